@@ -88,9 +88,9 @@ journey('a shop without signal', async ({ person }) => {
   await reads('Couldn’t add that. Check your connection and try again.');
   expect(await item('Eggs').count()).toBe(0);
   await page.context().setOffline(false);
-  await press('Retry');
+  // It stands in the field again.
+  await press('Add');
   await reads('3 things to get');
-  await toastGone();
 
   // The network goes again as soon as a new item is saved.
   const listLost = '**/shopping_items?select=*';

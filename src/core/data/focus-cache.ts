@@ -1,7 +1,9 @@
 import { whenSessionEnds } from '@/core/session/session-end';
+import { appBuild } from '@/platform/app-build';
 import { onComingBack } from '@/platform/app-front';
 import { onNetworkBack } from '@/platform/network-back';
 import { plainStore } from '@/platform/plain-store';
+import { createSignal } from '@/platform/signal';
 import { dataChanged, onDataChanged } from './data-changed';
 
 const FOCUS_CACHE_PREFIX = 'hovi:focus:v1:';
@@ -27,8 +29,14 @@ type Storage = {
   multiRemove(keys: string[]): Promise<void>;
 };
 
+/** What lies on the phone, with the build of the app that has written it. */
+type Kept = { build: string; data: unknown };
+
 /** From least to most recently used. */
 const memory = new Map<string, CacheEntry>();
+const written = createSignal<[key: string]>();
+/** Hears of each result that any screen has loaded. */
+export const onMemoryWritten = written.listen;
 let storage: Storage = plainStore;
 let order = 0;
 let changedAt = 0;
@@ -63,6 +71,7 @@ export function writeMemory(key: string, data: unknown, at = thisMoment()): void
     if (memory.size <= MEMORY_MAX) break;
     memory.delete(oldest);
   }
+  written.raise(key);
 }
 
 export function shouldRefetch(
@@ -91,22 +100,45 @@ export function resetFocusCacheMemory(): void {
   generation = 0;
 }
 
-export async function readPersisted(key: string): Promise<unknown> {
+/**
+ * What was last kept under a key. What another build of the app has written may have another form, and counts only when
+ * it is `plain`: rows as the backend has them.
+ */
+export async function readPersisted(key: string, { plain = false } = {}): Promise<unknown> {
   try {
-    return deserialise(await storage.getItem(FOCUS_CACHE_PREFIX + key));
+    const kept = deserialise(await storage.getItem(FOCUS_CACHE_PREFIX + key)) as Kept | null;
+    return (plain || kept?.build === appBuild) && kept?.data !== undefined ? kept.data : null;
   } catch {
     return null;
   }
 }
 
-export async function writePersisted(key: string, value: unknown): Promise<void> {
-  const text = serialise(value);
+export async function writePersisted(key: string, data: unknown): Promise<void> {
+  const text = serialise(data);
   if (text === null || tooBigToPersist(text)) return;
+  const kept = `{"build":${JSON.stringify(appBuild)},"data":${text}}`;
+  // Without any room the older text stays.
+  await withRoom(() => storage.setItem(FOCUS_CACHE_PREFIX + key, kept)).catch(() => {});
+}
+
+/** Without these nothing can be done where there is no network. */
+const NEEDED = /^(session|group):/;
+
+/** Writes to the phone's store. When that is full, what is there only to be shown gives way. */
+export async function withRoom(write: () => Promise<void>): Promise<void> {
   try {
-    await storage.setItem(FOCUS_CACHE_PREFIX + key, text);
+    await write();
   } catch {
-    // The older text stays.
+    await forgetKept((key) => !NEEDED.test(key));
+    await write();
   }
+}
+
+async function forgetKept(goes: (key: string) => boolean): Promise<void> {
+  const keys = (await storage.getAllKeys()).filter(
+    (key) => key.startsWith(FOCUS_CACHE_PREFIX) && goes(key.slice(FOCUS_CACHE_PREFIX.length)),
+  );
+  if (keys.length) await storage.multiRemove(keys);
 }
 
 /** JSON that also holds maps. */
@@ -143,12 +175,8 @@ const tooBigToPersist = (text: string) => text.length > MAX_PERSIST_CHARS;
 export async function clearFocusCache(): Promise<void> {
   generation += 1;
   memory.clear();
-  try {
-    const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(FOCUS_CACHE_PREFIX));
-    if (keys.length) await storage.multiRemove(keys);
-  } catch {
-    // The next clear removes what is left.
-  }
+  // The next clear removes what is left.
+  await forgetKept(() => true).catch(() => {});
 }
 
 /** From the first keyed loader on: data counts as old when the app or its network comes back. */

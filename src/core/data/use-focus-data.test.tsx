@@ -2,6 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { useFocusEffect, useIsFocused } from 'expo-router';
 import { type EffectCallback, useEffect } from 'react';
 import { sessionEnded } from '@/core/session/session-end';
+import * as appBuild from '@/platform/app-build';
 import { dataChanged } from './data-changed';
 import {
   clearFocusCache,
@@ -12,10 +13,13 @@ import {
   resetFocusCacheMemory,
   serialise,
   shouldRefetch,
+  withRoom,
   writeMemory,
   writePersisted,
 } from './focus-cache';
 import { useFocusData } from './use-focus-data';
+
+jest.mock('@/platform/app-build', () => ({ __esModule: true, appBuild: 'first' }));
 
 type Props = {
   fetcher: () => Promise<string>;
@@ -119,6 +123,16 @@ test('what was written since an answer was asked for may be missing in it, and t
   await asked[1]!.fail();
   await asked[0]!.answer('from before');
   expect(shown()).toMatchObject({ data: 'from before', error: { message: 'No network' } });
+});
+
+test('what one screen has loaded shows on all that share it, and never gives way to something older', async () => {
+  const [below, above] = [backend(), backend()];
+  const first = await screenWith({ fetcher: below.fetcher, cacheKey: 'ada:trip' });
+  const second = await screenWith({ fetcher: above.fetcher, cacheKey: 'ada:trip' });
+  await above.asked[0]!.answer('renamed');
+  expect(first.shown().data).toBe('renamed');
+  await below.asked[0]!.answer('as it was');
+  expect([first.shown().data, second.shown().data]).toEqual(['renamed', 'renamed']);
 });
 
 test('writes elsewhere cost one fetch, and only while somebody looks', async () => {
@@ -249,6 +263,21 @@ describe('the cache', () => {
     readMemory('k0');
     writeMemory('k50', 50);
     expect([readMemory('k0')?.data, readMemory('k1')]).toEqual([0, null]);
+  });
+
+  test('what an earlier build of the app has kept is not taken for its own, unless it is plain', async () => {
+    await writePersisted('k', 'rows');
+    Object.assign(appBuild, { appBuild: 'updated' });
+    expect([await readPersisted('k'), await readPersisted('k', { plain: true })]).toEqual([null, 'rows']);
+  });
+
+  test('on a full phone it makes room for what must not be lost', async () => {
+    for (const key of ['home', 'session:ada', 'group:ada:snow']) await writePersisted(key, 'kept');
+    const write = jest.fn().mockRejectedValueOnce(new Error('QuotaExceededError'));
+    await withRoom(write);
+    expect(write).toHaveBeenCalledTimes(2);
+    const left = ['home', 'session:ada', 'group:ada:snow'].map((key) => readPersisted(key));
+    expect(await Promise.all(left)).toEqual([null, 'kept', 'kept']);
   });
 
   test('maps survive storing; what is too long is not stored', async () => {

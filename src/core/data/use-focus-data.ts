@@ -8,6 +8,7 @@ import {
   cacheGeneration,
   changedSince,
   DEFAULT_MIN_REFETCH_MS,
+  onMemoryWritten,
   readMemory,
   readPersisted,
   shouldRefetch,
@@ -19,9 +20,9 @@ import {
 
 const MERGE_WRITES_MS = 50;
 /** After so long a load that the network has lost, or that somebody waits for, is tried again … */
-export const LOAD_AGAIN_MS = 4000;
+const LOAD_AGAIN_MS = 4000;
 /** … and each time after twice as long, up to this. */
-export const LONGEST_PAUSE_MS = 30_000;
+const LONGEST_PAUSE_MS = 30_000;
 
 export type FocusData<T> = {
   /** Stays through a failed load. */
@@ -43,10 +44,10 @@ export type FocusData<T> = {
 };
 
 type Options = {
-  /** Shares results with other screens; must hold the user's id. */
+  /** Shares results with other screens, which show each at once; must hold the user's id. */
   cacheKey?: string | null;
-  /** Also keeps the result on the phone, for a start without a network. */
-  persist?: boolean;
+  /** Also keeps the result on the phone, for a start without a network. Plain rows are still good after an update. */
+  persist?: boolean | 'plain';
   minRefetchMs?: number;
   /** Stands beside the page's own data, and loads anew with it when somebody refreshes the page. */
   beside?: boolean;
@@ -109,7 +110,7 @@ export function useFocusData<T>(
   useEffect(() => {
     if (!key || !persist || readMemory(key)) return;
     let current = true;
-    readPersisted(key).then((stored) => {
+    readPersisted(key, { plain: persist === 'plain' }).then((stored) => {
       if (!current || stored === null || tracker.key !== key) return;
       setData((shown) => shown ?? (stored as T));
       setLoading(false);
@@ -119,18 +120,21 @@ export function useFocusData<T>(
     };
   }, [key, persist, tracker]);
 
+  useEffect(() => {
+    if (!key) return;
+    return onMemoryWritten((written) => {
+      const entry = written === key ? readMemory(key) : null;
+      if (!entry || entry.at.order <= shownAt.current) return;
+      shownAt.current = entry.at.order;
+      setData(entry.data as T);
+      setLoading(false);
+      report(null);
+    });
+  }, [key, report]);
+
   const load = useCallback(
     async (forced: boolean): Promise<void> => {
-      if (key && !shouldRefetch(key, minRefetchMs, { forced })) {
-        const entry = readMemory(key);
-        if (entry && entry.at.order > shownAt.current) {
-          shownAt.current = entry.at.order;
-          setData(entry.data as T);
-          report(null);
-        }
-        setLoading(false);
-        return;
-      }
+      if (key && !shouldRefetch(key, minRefetchMs, { forced })) return setLoading(false);
       clearTimeout(again.current);
       const stamp = tracker.begin(thisMoment());
       const { startedAt } = stamp;
@@ -139,7 +143,11 @@ export function useFocusData<T>(
         if (!tracker.accepts(stamp)) return;
         tracker.noteShown(stamp);
         pause.current = LOAD_AGAIN_MS;
-        setData(result);
+        // Another screen may have had a newer answer.
+        if (startedAt.order > shownAt.current) {
+          shownAt.current = startedAt.order;
+          setData(result);
+        }
         setFresh(true);
         setLoading(false);
         // One that ends after a newer one has failed may lack what was written between them.
@@ -149,7 +157,6 @@ export function useFocusData<T>(
         for (const { goOn } of over) goOn();
         if (!key) return;
         writeMemory(key, result, startedAt);
-        shownAt.current = startedAt.order;
         if (!persist) return;
         afterInteractions(() => {
           if (!tracker.acceptsWrite(stamp)) return;

@@ -1,4 +1,5 @@
 import { currentUserId } from '@/core/backend/current-user';
+import { withRoom } from '@/core/data/focus-cache';
 import { failureWords, WordedError } from '@/core/problems';
 import { settleWithin } from '@/core/settle-within';
 import { knownToTabs, stepsInTabs } from '@/platform/other-tabs';
@@ -55,7 +56,7 @@ function inTurn<T>(step: () => Promise<T>): Promise<T> {
 const changeQueue = (change: (items: QueueItem[]) => QueueItem[]): Promise<QueueItem[]> =>
   inTurn(async () => {
     const items = await readQueue();
-    await parts.storage.setItem(QUEUE_KEY, serialiseQueue(change(items)));
+    await withRoom(() => parts.storage.setItem(QUEUE_KEY, serialiseQueue(change(items))));
     changed.raise();
     return items;
   });

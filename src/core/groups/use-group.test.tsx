@@ -1,12 +1,16 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { useFocusEffect } from 'expo-router';
-import { useEffect } from 'react';
+import { resetFocusCacheMemory } from '@/core/data/focus-cache';
+import * as appBuild from '@/platform/app-build';
 import { fetchGroup } from './groups';
 import { useGroup } from './use-group';
 
 jest.mock('./groups', () => ({ fetchGroup: jest.fn() }));
 jest.mock('./members', () => ({ fetchGroupMembers: async () => [], activeMembers: () => [] }));
-jest.mock('@/core/session/session-provider', () => ({ useSession: () => ({ house: null, members: [] }) }));
+const mockSession = { user: { id: 'eve' } };
+jest.mock('@/core/session/session-provider', () => ({
+  useSession: () => ({ session: mockSession, house: null, members: [] }),
+}));
+jest.mock('@/platform/app-build', () => ({ __esModule: true, appBuild: 'one' }));
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -14,7 +18,6 @@ afterEach(() => jest.useRealTimers());
 const SNOW = '00000000-0000-4000-8000-000000000001';
 
 test('after a lost answer a slow network is given the time for the next', async () => {
-  jest.mocked(useFocusEffect).mockImplementation(useEffect);
   const group = { id: SNOW, type: 'trip' } as NonNullable<Awaited<ReturnType<typeof fetchGroup>>>;
   jest
     .mocked(fetchGroup)
@@ -24,6 +27,23 @@ test('after a lost answer a slow network is given the time for the next', async 
   expect(result.current.phase).toBe('offline');
   for (let second = 0; second < 20; second += 1) await act(async () => jest.advanceTimersByTime(1000));
   expect(result.current).toMatchObject({ phase: 'ready', group });
+});
+
+test('a trip that was seen on this phone is known without a network, also after an update of the app', async () => {
+  mockSession.user = { id: 'ada' };
+  const group = { id: SNOW, type: 'trip', name: 'Snow' } as never;
+  jest.mocked(fetchGroup).mockResolvedValueOnce(group);
+  const online = await renderHook(() => useGroup(SNOW));
+  await act(async () => jest.advanceTimersByTime(1000));
+  await online.unmount();
+  for (const build of ['one', 'two']) {
+    resetFocusCacheMemory();
+    Object.assign(appBuild, { appBuild: build });
+    jest.mocked(fetchGroup).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+    const offline = await renderHook(() => useGroup(SNOW));
+    expect(offline.result.current).toMatchObject({ phase: 'ready', isTrip: true, group: { name: 'Snow' } });
+    await offline.unmount();
+  }
 });
 
 test('a link that names no group at all leads to nothing, and no new try would change that', async () => {

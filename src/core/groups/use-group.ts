@@ -1,14 +1,11 @@
-import { useFocusEffect, useLocalSearchParams } from 'expo-router';
-import { useCallback, useEffect, useRef } from 'react';
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef } from 'react';
 import { isRecordId } from '@/core/backend/record-id';
-import { onFreshnessAsked } from '@/core/data/data-changed';
+import { sameIfEqual } from '@/core/data/keep-rows';
 import { type LoadPhase, loadPhase } from '@/core/data/load-phase';
-import { createSharedValue } from '@/core/data/shared-value';
-import { LOAD_AGAIN_MS, LONGEST_PAUSE_MS } from '@/core/data/use-focus-data';
+import { useFocusData } from '@/core/data/use-focus-data';
 import { memberOf } from '@/core/groups/find-member';
-import { isNetworkError } from '@/core/problems';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
-import { whenSessionEnds } from '@/core/session/session-end';
 import { useSession } from '@/core/session/session-provider';
 import { nameOnTrip } from '@/money/person-labels';
 import { fetchGroup } from './groups';
@@ -25,52 +22,23 @@ export type LoadedGroup = {
   error: Error | null;
   /** What a screen shows that is about this group: "ready" also without a network, when the group was seen before. */
   phase: LoadPhase;
-  /** To be called after a write: nothing else makes this hook look again. */
   refresh: () => Promise<void>;
 };
 
-type Answer = { group: GroupRecord | null; members: GroupMemberRecord[]; error: Error | null };
+const NOBODY: GroupMemberRecord[] = [];
 
-/** The last answer about each group in this run, which every screen about the group shows. */
-const answers = createSharedValue<ReadonlyMap<string, Answer>>(new Map());
-/** The newest fetch that is on its way for each group. */
-const newest = new Map<string, number>();
-let fetches = 0;
-
-whenSessionEnds(() => {
-  newest.clear();
-  answers.set(new Map());
-});
+type Answer = { id: string; group: GroupRecord | null; members: GroupMemberRecord[] };
 
 const asTraveller = (member: GroupMemberRecord): GroupMemberRecord =>
   member.profile
     ? { ...member, profile: { ...member.profile, name: nameOnTrip(member.profile.name) } }
     : member;
 
-const NO_GROUP = Promise.resolve<[null, GroupMemberRecord[]]>([null, []]);
-
-async function fetchAnswer(id: string): Promise<void> {
-  fetches += 1;
-  const own = fetches;
-  newest.set(id, own);
+async function fetchAnswer(id: string): Promise<Answer> {
   // The backend would refuse an id that is none.
-  const asked = isRecordId(id) ? Promise.all([fetchGroup(id), fetchGroupMembers(id)]) : NO_GROUP;
-  const answer = await asked.then(
-    ([group, members]) => ({
-      group,
-      members: group?.type === 'trip' ? members.map(asTraveller) : members,
-      error: null,
-    }),
-    (thrown) => ({
-      ...(answers.get().get(id) ?? { group: null, members: [] }),
-      error: thrown instanceof Error ? thrown : new Error(String(thrown)),
-    }),
-  );
-  // An answer from before a newer one, or for somebody who has signed out, changes nothing.
-  if (newest.get(id) !== own) return;
-  newest.delete(id);
-  if (JSON.stringify(answer) === JSON.stringify(answers.get().get(id))) return;
-  answers.set(new Map(answers.get()).set(id, answer));
+  if (!isRecordId(id)) return { id, group: null, members: [] };
+  const [group, members] = await Promise.all([fetchGroup(id), fetchGroupMembers(id)]);
+  return { id, group, members: group?.type === 'trip' ? members.map(asTraveller) : members };
 }
 
 /**
@@ -78,41 +46,35 @@ async function fetchAnswer(id: string): Promise<void> {
  * house, which the session keeps.
  */
 export function useGroup(groupId?: string | null): LoadedGroup {
-  const { house, members, refreshHouse } = useSession();
+  const { session, house, members, refreshHouse } = useSession();
   const { group: named } = useLocalSearchParams();
   const id = groupId || (typeof named === 'string' && named) || null;
   const otherId = id === house?.id ? null : id;
-  const answer = answers.useValue().get(otherId ?? '');
-
-  const fetchOther = useCallback(async () => {
-    if (otherId) await fetchAnswer(otherId);
-  }, [otherId]);
-
-  useEffect(() => {
-    if (!otherId) return;
-    void fetchOther();
-    return onFreshnessAsked(() => void fetchOther());
-  }, [otherId, fetchOther]);
-
-  const isLost = isNetworkError(answer?.error);
-  useFocusEffect(
-    useCallback(() => {
-      if (!isLost || !otherId) return;
-      let again: ReturnType<typeof setTimeout>;
-      const askAfter = (pause: number) => {
-        again = setTimeout(() => {
-          // A slow network may need longer, and asked once more it would have to begin anew.
-          if (!newest.has(otherId)) void fetchAnswer(otherId);
-          askAfter(Math.min(2 * pause, LONGEST_PAUSE_MS));
-        }, pause);
-      };
-      askAfter(LOAD_AGAIN_MS);
-      return () => clearTimeout(again);
-    }, [isLost, otherId]),
+  const userId = session?.user.id;
+  const known = useRef<Answer | null>(null);
+  const other = useFocusData(
+    async () => (otherId ? sameIfEqual(known.current, await fetchAnswer(otherId)) : null),
+    [otherId],
+    {
+      cacheKey: userId && otherId && `group:${userId}:${otherId}`,
+      persist: 'plain',
+      minRefetchMs: 0,
+      beside: true,
+    },
   );
+  useEffect(() => {
+    known.current = other.data;
+  }, [other.data]);
+  const answer = other.data?.id === otherId ? other.data : null;
 
   const loaded = otherId
-    ? { ...(answer ?? { group: null, members: [], error: null }), loading: !answer, refresh: fetchOther }
+    ? {
+        group: answer?.group ?? null,
+        members: answer?.members ?? NOBODY,
+        error: other.error,
+        loading: !answer && !other.error,
+        refresh: other.refresh,
+      }
     : { group: house, members, error: null, loading: false, refresh: refreshHouse };
   const { group, loading, error } = loaded;
   return {

@@ -70,7 +70,7 @@ function homeOf(row: { houses: GroupRecord & { members: GroupMemberRecord[] } } 
 const snapshotKey = (userId: string) => `session:${userId}`;
 
 export async function readSnapshot(userId: string): Promise<SessionSnapshot | null> {
-  const stored = (await readPersisted(snapshotKey(userId))) as SessionSnapshot | null;
+  const stored = (await readPersisted(snapshotKey(userId), { plain: true })) as SessionSnapshot | null;
   return Array.isArray(stored?.members) ? stored : null;
 }
 

@@ -1,3 +1,4 @@
+import { sameIfEqual } from '@/core/data/keep-rows';
 import { applySeatPhotos, type seatPhotoMap } from '@/core/photos/seat-photos';
 import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
 import type { AccountAnswers, SessionSnapshot } from './account-data';
@@ -60,10 +61,6 @@ export function withMemberPhotos(known: Account, photos: SeatPhotos): Account {
   const members = sameIfEqual(known.members, applySeatPhotos(withoutPhotos(known.members), photos));
   return members === known.members ? known : { ...known, members };
 }
-
-/** What has not changed stays the same object, so that nothing is drawn or loaded again for it. */
-const sameIfEqual = <Value>(known: Value, next: Value): Value =>
-  JSON.stringify(known) === JSON.stringify(next) ? known : next;
 
 /** The photos of seats come after their members: until then the known ones stay. */
 function withKnownPhotos(members: GroupMemberRecord[], known: GroupMemberRecord[]): GroupMemberRecord[] {

@@ -8,7 +8,7 @@ import { Card, Chip, colors, EmptyState, OfflineNotice, Row, space, Text } from 
 import { FadeIn } from '@/ui/base/fade-in';
 import { SkeletonChecklist } from '@/ui/skeletons';
 import { ProgressBar } from '@/ui/states/progress-bar';
-import { AddRow, DoneFold, listCard, MovingRows, useAddRowInView } from '../tick-list';
+import { AddRow, DoneFold, listCard, MovingRows, tellFailure, useAddRowInView } from '../tick-list';
 import { ChecklistRow } from './checklist-row';
 import { CHECKLIST_SUGGESTIONS, type ChecklistItemRecord, progressLabel, TITLE_MAX } from './checklist-rules';
 import { useChecklist } from './use-checklist';
@@ -27,7 +27,6 @@ export function ChecklistTab({ groupId, me, members, onKeepInView }: ChecklistTa
   const list = useChecklist(groupId, me);
   const { boxRef, keepInView } = useAddRowInView(onKeepInView);
   const [foldOpen, setFoldOpen] = useState(false);
-  const [text, setText] = useState('');
   const people = useMemo(() => peopleOf(members), [members]);
   const open = useCallback(
     (item: ChecklistItemRecord) =>
@@ -51,7 +50,7 @@ export function ChecklistTab({ groupId, me, members, onKeepInView }: ChecklistTa
 
   return (
     <GestureHandlerRootView style={{ flex: 0 }}>
-      {list.unknown && <OfflineNotice onRetry={list.reload} style={{ marginBottom: space[4] }} />}
+      {list.failed && <OfflineNotice onRetry={list.reload} style={{ marginBottom: space[4] }} />}
       {list.total > 0 && <Progress done={list.done} total={list.total} />}
       {list.loading ? (
         <View style={listCard}>
@@ -63,19 +62,17 @@ export function ChecklistTab({ groupId, me, members, onKeepInView }: ChecklistTa
             <MovingRows items={list.card}>{(item) => row(item)}</MovingRows>
             <AddRow
               boxRef={boxRef}
-              value={text}
-              onChangeText={setText}
-              onSubmit={() => {
-                setText('');
-                void list.add(text);
+              onAdd={(text) => {
+                const added = list.add(text);
                 keepInView();
+                return added;
               }}
               placeholder="Add to the list"
               accessibilityLabel="Add to the checklist"
               maxLength={TITLE_MAX}
             />
           </View>
-          {list.total === 0 && !list.unknown && <Nothing onAdd={(title) => void list.add(title)} />}
+          {list.total === 0 && !list.unknown && <Nothing onAdd={list.add} />}
           {list.card.length === 0 && list.fold.length > 0 && (
             <FadeIn>
               <Text
@@ -137,7 +134,9 @@ function Progress({ done, total }: { done: number; total: number }) {
   );
 }
 
-function Nothing({ onAdd }: { onAdd: (title: string) => void }) {
+function Nothing({ onAdd }: { onAdd: (title: string) => Promise<void> }) {
+  const add = (title: string): Promise<void> =>
+    onAdd(title).catch((error) => tellFailure(error, 'Couldn’t add that.', () => add(title)));
   return (
     <>
       <EmptyState
@@ -148,7 +147,7 @@ function Nothing({ onAdd }: { onAdd: (title: string) => void }) {
       />
       <Row style={{ flexWrap: 'wrap', justifyContent: 'center', gap: space[2] }}>
         {CHECKLIST_SUGGESTIONS.map((title) => (
-          <Chip key={title} label={title} icon="add" onPress={() => onAdd(title)} />
+          <Chip key={title} label={title} icon="add" onPress={() => void add(title)} />
         ))}
       </Row>
     </>

@@ -23,7 +23,11 @@ const deleteKey = (id: string) => `item:${id}`;
 
 /** A trip's list as it shows, and what each press on it does. Changes show at once and are saved behind it. */
 export function useChecklist(groupId: string, me: string) {
-  const loader = useFocusData(() => fetchChecklist(groupId), [groupId]);
+  const loader = useFocusData(() => fetchChecklist(groupId), [groupId], {
+    cacheKey: `checklist:${me}:${groupId}`,
+    persist: true,
+    minRefetchMs: 0,
+  });
   const { data, renewed } = loader;
   const saved = data ?? [];
   const { all, isSaved, ...additions } = useAdded(saved, renewed);
@@ -41,12 +45,11 @@ export function useChecklist(groupId: string, me: string) {
   async function add(text: string): Promise<void> {
     const title = cleanTitle(text);
     if (!title) return;
-    const save = additions.add(
+    await additions.add(
       ['checklist', groupId, title],
       (id) => placeholder(id, groupId, title, me),
       (id) => addChecklistItem({ id, groupId, title }),
     );
-    await save.catch((error) => tellFailure(error, 'Couldn’t add that.', () => add(title)));
   }
 
   async function toggle(item: Item): Promise<void> {
@@ -79,7 +82,9 @@ export function useChecklist(groupId: string, me: string) {
     ...splitList(items, ticks.settling),
     ...progressOf(items),
     loading: loader.loading,
-    /** Loading has failed, and there is no earlier list to show in its place. */
+    /** Loading has failed: the list may be out of date. */
+    failed: loader.error !== null,
+    /** There is no earlier list either. */
     unknown: data === null && loader.error !== null,
     reload: loader.refresh,
     thumbOf: ({ comments }: Item) => links.get(photosOf(comments)[0] ?? '') ?? null,

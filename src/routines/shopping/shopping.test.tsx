@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { dataChanged } from '@/core/data/data-changed';
+import { clearFocusCache, resetFocusCacheMemory } from '@/core/data/focus-cache';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { hideToast, subscribeToast, type ToastRecord, undoStore } from '@/ui/toasts';
 import { Shopping } from './shopping';
@@ -49,7 +50,8 @@ const row = (name: string) => screen.getByRole('checkbox', { name: `${name}. Add
 const press = (element: ReturnType<typeof row>) => fireEvent.press(element);
 const pass = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
 
-beforeEach(() => {
+beforeEach(async () => {
+  await clearFocusCache();
   jest.useFakeTimers();
   jest.mocked(useSession).mockReturnValue({
     house: { id: 'house' },
@@ -113,6 +115,39 @@ test('the plus beside what was typed adds it', async () => {
   await press(screen.getByRole('button', { name: 'Add' }));
   expect(addShoppingItem).toHaveBeenCalledWith(expect.objectContaining({ name: 'Bread' }));
   expect(field).toHaveDisplayValue('');
+});
+
+test('in a shop without a network the last list shows, and what cannot be added is written again', async () => {
+  stored = [item('Milk')];
+  const { unmount } = await render(<Shopping />);
+  await pass(1000);
+  await unmount();
+  // The app was closed meanwhile.
+  resetFocusCacheMemory();
+  const offline = new Error('Network request failed');
+  fetchShoppingItems.mockRejectedValue(offline);
+  await render(<Shopping />);
+  expect(row('Milk')).toBeVisible();
+  expect(screen.getByText(/What you see here may be out of date/)).toBeVisible();
+
+  const field = screen.getByLabelText('Add to the shopping list');
+  const [bread, eggs] = [later(), later()];
+  addShoppingItem.mockReturnValueOnce(bread.promise).mockReturnValueOnce(eggs.promise);
+  const add = async (name: string) => {
+    await fireEvent.changeText(field, name);
+    await fireEvent(field, 'submitEditing');
+  };
+  await add('Bread');
+  await pass(1);
+  await add('Eggs');
+  await eggs.fail();
+  expect(field).toHaveDisplayValue('Eggs');
+  expect(toast).toMatchObject({ message: 'Couldn’t add that. Check your connection and try again.' });
+  expect(toast?.action).toBeUndefined();
+  // Its place is taken.
+  await bread.fail();
+  expect(field).toHaveDisplayValue('Eggs');
+  expect(toast?.action?.label).toBe('Retry');
 });
 
 test('a step that fails shows what was there before, and can be tried again', async () => {

@@ -53,19 +53,20 @@ function HouseList({ houseId, userId }: { houseId: string; userId: string }) {
         </View>
       ) : (
         <>
-          {list.unknown ? (
-            <OfflineNotice onRetry={list.reload} style={{ marginBottom: space[4] }} />
-          ) : (
-            <Summary toGet={list.toGet} isEmpty={list.isEmpty} />
-          )}
+          {list.failed && <OfflineNotice onRetry={list.reload} style={{ marginBottom: space[4] }} />}
+          {!list.unknown && <Summary toGet={list.toGet} isEmpty={list.isEmpty} />}
           <View style={listCard}>
             <MovingRows items={list.card}>{(item) => row(item)}</MovingRows>
-            <AddItem
+            <AddRow
               boxRef={boxRef}
               onAdd={(text) => {
-                void steps.add(text);
+                const added = list.add(text);
                 keepInView();
+                return added;
               }}
+              placeholder="Add something the house needs"
+              accessibilityLabel="Add to the shopping list"
+              maxLength={120}
             />
           </View>
           {list.fold.length > 0 && (
@@ -98,27 +99,6 @@ function Summary({ toGet, isEmpty }: { toGet: number; isEmpty: boolean }) {
       badge={isEmpty ? '0' : '✓'}
       title={isEmpty ? 'Nothing on the list' : 'All got. Nice.'}
       hint="Add what the house needs below."
-    />
-  );
-}
-
-type AddItemProps = Pick<Parameters<typeof AddRow>[0], 'boxRef'> & { onAdd: (text: string) => void };
-
-/** Holds what is being typed, so that a long list is not drawn again with every letter. */
-function AddItem({ boxRef, onAdd }: AddItemProps) {
-  const [text, setText] = useState('');
-  return (
-    <AddRow
-      boxRef={boxRef}
-      value={text}
-      onChangeText={setText}
-      onSubmit={() => {
-        setText('');
-        onAdd(text);
-      }}
-      placeholder="Add something the house needs"
-      accessibilityLabel="Add to the shopping list"
-      maxLength={120}
     />
   );
 }

@@ -24,7 +24,11 @@ type Item = ShoppingItemRecord;
  */
 export function useShoppingList(houseId: string, userId: string) {
   const [keepRows] = useState(() => createRowKeeper<Item>());
-  const loader = useFocusData(async () => keepRows(await fetchShoppingItems(houseId)), [houseId]);
+  const loader = useFocusData(async () => keepRows(await fetchShoppingItems(houseId)), [houseId], {
+    cacheKey: `shopping:${userId}:${houseId}`,
+    persist: true,
+    minRefetchMs: 0,
+  });
   const { renewed } = loader;
   const saved = loader.data ?? [];
 
@@ -41,15 +45,19 @@ export function useShoppingList(houseId: string, userId: string) {
     ...splitList(items, ticks.settling),
     isEmpty: items.length === 0,
     loading: loader.loading,
-    /** Loading has failed, and there is no earlier list to show in its place. */
+    /** Loading has failed: the list may be out of date. */
+    failed: loader.error !== null,
+    /** There is no earlier list either. */
     unknown: loader.data === null && loader.error !== null,
     refreshing: loader.refreshing,
     reload: loader.pullToRefresh,
 
     isSaved: additions.isSaved,
 
-    add: (name: string): Promise<void> =>
-      additions.add(
+    async add(text: string): Promise<void> {
+      const name = text.trim();
+      if (!name) return;
+      await additions.add(
         ['shopping', houseId, name],
         (id) => ({
           id,
@@ -61,7 +69,8 @@ export function useShoppingList(houseId: string, userId: string) {
           created_at: new Date().toISOString(),
         }),
         (id) => addShoppingItem({ id, houseId, name, addedBy: userId }),
-      ),
+      );
+    },
 
     tick: ticks.tick,
 

@@ -10,16 +10,6 @@ import type { useShoppingList } from './use-shopping-list';
 
 /** What each press on the list does, and what it says when that fails. */
 export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
-  async function add(text: string): Promise<void> {
-    const name = text.trim();
-    if (!name) return;
-    try {
-      await list.add(name);
-    } catch (error) {
-      tellFailure(error, 'Couldn’t add that.', () => add(name));
-    }
-  }
-
   async function toggle(item: ShoppingItemRecord): Promise<void> {
     if (!list.isSaved(item)) return;
     const done = !item.done;
@@ -64,5 +54,5 @@ export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
     }
   }
 
-  return { add, clearDone, toggle: useSteady(toggle), remove: useSteady(remove) };
+  return { clearDone, toggle: useSteady(toggle), remove: useSteady(remove) };
 }

@@ -1,22 +1,46 @@
-import { type Ref, useRef } from 'react';
+import { type Ref, useRef, useState } from 'react';
 import { TextInput, type TextInputProps, View } from 'react-native';
-import { colors, control, iconSize, MAX_FONT_SCALE, radius, space, type } from '@/ui';
+import { colors, control, iconSize, MAX_FONT_SCALE, radius, space, type as textStyles } from '@/ui';
 import { scaledText } from '@/ui/base/scaled-text';
+import { useGone } from '@/ui/base/use-gone';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { ROW_MIN, TICK_SIZE } from './look';
+import { tellFailure } from './tell-failure';
 
-type AddRowProps = Required<
-  Pick<TextInputProps, 'value' | 'onChangeText' | 'placeholder' | 'accessibilityLabel' | 'maxLength'>
-> & {
-  onSubmit: () => void;
+type AddRowProps = Required<Pick<TextInputProps, 'placeholder' | 'accessibilityLabel' | 'maxLength'>> & {
+  /** Throws when what was typed could not be saved. */
+  onAdd: (text: string) => Promise<void>;
   /** From `useAddRowInView`. */
   boxRef: Ref<View>;
 };
 
-/** The last row of a list card, where the next item is typed; it stays ready for the one after. */
-export function AddRow({ boxRef, onSubmit, accessibilityLabel, ...field }: AddRowProps) {
+/**
+ * The last row of a list card, where the next item is typed; it stays ready for the one after. It holds the text itself,
+ * so that a long list is not drawn again with every letter.
+ */
+export function AddRow({ boxRef, onAdd, accessibilityLabel, ...field }: AddRowProps) {
   const input = useRef<TextInput>(null);
+  const [text, setText] = useState('');
+  const typed = useRef('');
+  const type = (now: string) => {
+    typed.current = now;
+    setText(now);
+  };
+  const gone = useGone();
+
+  async function submit(item = text): Promise<void> {
+    if (item === typed.current) type('');
+    try {
+      await onAdd(item);
+    } catch (error) {
+      // What could not be added is written again, unless the next item already is.
+      const hasRoom = !typed.current && !gone.current;
+      if (hasRoom) type(item);
+      tellFailure(error, 'Couldn’t add that.', hasRoom ? undefined : () => submit(item));
+    }
+  }
+
   return (
     <View
       ref={boxRef}
@@ -48,8 +72,10 @@ export function AddRow({ boxRef, onSubmit, accessibilityLabel, ...field }: AddRo
       <TextInput
         ref={input}
         {...field}
+        value={text}
+        onChangeText={type}
         aria-label={accessibilityLabel}
-        onSubmitEditing={onSubmit}
+        onSubmitEditing={() => void submit()}
         // The keyboard stays for the next item.
         blurOnSubmit={false}
         returnKeyType="done"
@@ -57,7 +83,7 @@ export function AddRow({ boxRef, onSubmit, accessibilityLabel, ...field }: AddRo
         maxFontSizeMultiplier={MAX_FONT_SCALE}
         // The field also lies under the circle, so that a touch there begins to write.
         style={[
-          scaledText(type.body, MAX_FONT_SCALE),
+          scaledText(textStyles.body, MAX_FONT_SCALE),
           {
             height: control.row - 2 * space[1],
             paddingVertical: 0,
@@ -67,11 +93,11 @@ export function AddRow({ boxRef, onSubmit, accessibilityLabel, ...field }: AddRo
           },
         ]}
       />
-      {field.value.trim() !== '' && (
+      {text.trim() !== '' && (
         <Press
           label="Add"
           onPress={() => {
-            onSubmit();
+            void submit();
             input.current?.focus();
           }}
           reach={space[2]}

@@ -5,8 +5,8 @@ export const notTicked = (done: boolean) =>
   done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.';
 
 /** Says that a press came to nothing, and offers it again unless it would be refused again. */
-export const tellFailure = (error: unknown, otherwise: string, again: () => unknown): void =>
+export const tellFailure = (error: unknown, otherwise: string, again?: () => unknown): void =>
   showToast(
     failureWords(error, otherwise),
-    isRefusal(error) ? undefined : { label: 'Retry', onPress: () => void again() },
+    !again || isRefusal(error) ? undefined : { label: 'Retry', onPress: () => void again() },
   );

@@ -6,6 +6,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchMyGroups } from '@/core/groups/groups';
 import { fetchMyHouseInvites, type MyHouseInviteRow } from '@/core/invitations/group-invitations';
 import type { GroupRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
 import { plural } from '@/money/text';
 import {
@@ -44,13 +45,18 @@ const SECTIONS: readonly { phase: TripPhase; title: string }[] = [
 /** All trips of the user: on now, coming up and past. */
 export function Travel() {
   useTripsIntro();
-  const { data, loading, error, refreshing, refresh, pullToRefresh } = useFocusData(async () => {
-    const [trips, invites] = await Promise.all([
-      fetchMyGroups('trip'),
-      fetchMyHouseInvites().catch((): MyHouseInviteRow[] => []),
-    ]);
-    return { trips, invites: invites.filter(({ house_type }) => house_type === 'trip') };
-  });
+  const userId = useSession().session?.user.id;
+  const { data, loading, error, refreshing, refresh, pullToRefresh } = useFocusData(
+    async () => {
+      const [trips, invites] = await Promise.all([
+        fetchMyGroups('trip'),
+        fetchMyHouseInvites().catch((): MyHouseInviteRow[] => []),
+      ]);
+      return { trips, invites: invites.filter(({ house_type }) => house_type === 'trip') };
+    },
+    [userId],
+    { cacheKey: userId && `trips:${userId}`, persist: true, minRefetchMs: 0 },
+  );
   const { bottom } = useSafeAreaInsets();
 
   return (

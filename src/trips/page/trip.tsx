@@ -1,5 +1,5 @@
 import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
-import { type Ref, useCallback, useRef, useState } from 'react';
+import { type Ref, useCallback, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import type Animated from 'react-native-reanimated';
 import { useAnimatedRef } from 'react-native-reanimated';
@@ -43,7 +43,7 @@ export function Trip() {
   const { id, tab, item } = useLocalSearchParams();
   const [tripId, itemId] = [recordId(id), recordId(item)];
   const loaded = useGroup(tripId);
-  const { group, refresh } = loaded;
+  const { group } = loaded;
   const ended = group !== null && tripPhase(group) === 'ended';
 
   useFocusEffect(
@@ -55,15 +55,6 @@ export function Trip() {
       if (tab === 'checklist' && itemId) setTimeout(() => openItem(tripId, itemId), LINK_DELAY_MS);
     }, [ended, tripId, tab, itemId]),
   );
-  // The first look comes with the page; every return to it wants a new one.
-  const seen = useRef(false);
-  useFocusEffect(
-    useCallback(() => {
-      if (seen.current) void refresh();
-      seen.current = true;
-    }, [refresh]),
-  );
-
   if (ended) return <View style={{ flex: 1, backgroundColor: colors.bg }} />;
   if (!tripId || group?.id !== tripId || group.type !== 'trip')
     return <NoTrip {...loaded} known={tripId !== null} />;
@@ -88,10 +79,14 @@ const CHIP_GAP = 6;
 function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { trip: GroupRecord }) {
   const me = useSession().session?.user.id ?? '';
   const comms = useTripComms(trip.id, me, members);
-  const page = useFocusData(() => fetchTripPage(trip.id, me), [trip.id, me]);
+  const page = useFocusData(() => fetchTripPage(trip.id, me), [trip.id, me], {
+    cacheKey: `trip-page:${me}:${trip.id}`,
+    persist: true,
+    minRefetchMs: 0,
+  });
   const queue = useOfflineQueue(trip.id);
   const expenses = page.data?.expenses ?? null;
-  const { fresh, forget } = useFreshIds(expenses);
+  const { fresh, forget } = useFreshIds(page.fresh ? expenses : null);
   const [tab, setTab] = useTripTab(trip.id);
   const [toast, setToast] = useTripToast();
 
