@@ -77,13 +77,11 @@ journey('two housemates write, tick off and clear one list', async ({ person }) 
 journey('a shop without signal', async ({ person }) => {
   const { page, item, press, reads, write } = await openList(await person(await shopper()));
   await reads('2 things to get');
-  const toastGone = () => page.getByRole('button', { name: 'Retry' }).waitFor({ state: 'detached' });
 
   await page.context().setOffline(true);
   await item('Milk').click();
   await reads('Couldn’t tick that off. Check your connection and try again.');
   await reads('2 things to get');
-  await toastGone();
   await write('Eggs');
   await reads('Couldn’t add that. Check your connection and try again.');
   expect(await item('Eggs').count()).toBe(0);
@@ -102,6 +100,7 @@ journey('a shop without signal', async ({ person }) => {
   await reads('4 things to get');
   await page.reload();
   await reads("Couldn't reach Hovi. What you see here may be out of date.");
+  await reads('3 things to get');
   await page.unroute(listLost);
   await press('Retry');
   await reads('4 things to get');

@@ -7,21 +7,23 @@ export const realTimers = {
   clear: (timer: Timer): void => clearTimeout(timer),
 };
 
-/** The step runs at once, then again after each pause in which it was asked for. */
-export function atMostEvery(pauseMs: number, step: () => void): () => void {
-  let resting = false;
+/** Each time that it is asked for, the step runs: at once, or when the pause after the last time is over. */
+export function atMostEvery(pauseMs: number, step: () => void) {
+  let pause: Timer | null = null;
   let asked = false;
   const run = () => {
     asked = false;
-    resting = true;
-    setTimeout(() => {
-      resting = false;
+    pause = setTimeout(() => {
+      pause = null;
       if (asked) run();
     }, pauseMs);
     step();
   };
-  return () => {
-    if (resting) asked = true;
-    else run();
+  return {
+    request(): void {
+      if (pause) asked = true;
+      else run();
+    },
+    cancel: () => clearTimeout(pause ?? undefined),
   };
 }

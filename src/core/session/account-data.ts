@@ -1,11 +1,14 @@
 import { supabase } from '@/core/backend/client';
 import { readPersisted, writePersisted } from '@/core/data/focus-cache';
 import { inOrderOfJoining, MEMBER_COLUMNS } from '@/core/groups/members';
+import { isNetworkError } from '@/core/problems';
 import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
 import { settleWithin } from '@/core/settle-within';
 
-type Answer<T> = { value: T; failed: false } | { value: null; failed: true };
-const failed = { value: null, failed: true } as const;
+/** Refused: it did not get lost on the way, and this app may no longer read it. */
+type Answer<T> = { value: T; failed: false } | { value: null; failed: true; refused: boolean };
+const lost = { value: null, failed: true, refused: false } as const;
+const failure = (error: unknown) => ({ ...lost, refused: !isNetworkError(error) });
 
 const HOUSE_WAIT_MS = 5000;
 
@@ -18,7 +21,7 @@ export type AccountAnswers = {
   isAppAdmin: boolean;
 };
 
-export const NO_ANSWERS: AccountAnswers = { profile: failed, home: failed, isAppAdmin: false };
+export const NO_ANSWERS: AccountAnswers = { profile: lost, home: lost, isAppAdmin: false };
 
 /** What the app knows of the account from its last good load. */
 export type SessionSnapshot = Home & { profile: ProfileRecord | null; isAppAdmin: boolean };
@@ -33,7 +36,7 @@ export async function fetchAccount(userId: string, offline: boolean): Promise<Ac
     fetchHome(userId),
   ]);
   return {
-    profile: profile.error ? failed : { value: profile.data, failed: false },
+    profile: profile.error ? failure(profile.error) : { value: profile.data, failed: false },
     home,
     isAppAdmin: Boolean(admin.data),
   };
@@ -49,7 +52,7 @@ async function fetchHome(userId: string): Promise<Answer<Home>> {
     .limit(1)
     .maybeSingle()
     .retry(false);
-  return error ? failed : { value: homeOf(data), failed: false };
+  return error ? failure(error) : { value: homeOf(data), failed: false };
 }
 
 /**
@@ -57,7 +60,7 @@ async function fetchHome(userId: string): Promise<Answer<Home>> {
  * answer in time it is the house that is known.
  */
 export async function presentHouse(userId: string, known: GroupRecord | null): Promise<GroupRecord | null> {
-  const home = await settleWithin<Answer<Home>>(fetchHome(userId), HOUSE_WAIT_MS, failed);
+  const home = await settleWithin<Answer<Home>>(fetchHome(userId), HOUSE_WAIT_MS, lost);
   return home.failed ? known : home.value.house;
 }
 

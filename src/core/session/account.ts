@@ -11,8 +11,8 @@ export type Account = {
   members: GroupMemberRecord[];
   houseKnownFor: string | null;
   isAppAdmin: boolean;
-  /** "stale": the last load failed, but the account is known. "unknown": it never was. */
-  status: 'none' | 'stale' | 'unknown';
+  /** "stale": the last load failed, but the account is known. Else it never was, for want of a network or of a right. */
+  status: 'none' | 'stale' | 'unknown' | 'refused';
 };
 
 export const NO_ACCOUNT: Account = {
@@ -51,7 +51,9 @@ export function withAnswers(
   }
   const isKnown = next.profileKnownFor === userId && next.houseKnownFor === userId;
   const anyFailed = profile.failed || home.failed;
-  next.status = isKnown ? (anyFailed ? 'stale' : 'none') : 'unknown';
+  const isRefused = [profile, home].some((answer) => answer.failed && answer.refused);
+  if (isKnown) next.status = anyFailed ? 'stale' : 'none';
+  else next.status = isRefused ? 'refused' : 'unknown';
   return sameIfEqual(known, next);
 }
 

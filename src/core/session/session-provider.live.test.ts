@@ -131,7 +131,7 @@ test('an account that was never loaded is unknown, not empty', async () => {
   await signInApp(eve);
   mockNetwork.up = false;
   const { known, close } = await startApp();
-  expect(known()).toMatchObject({ session: { user: { id: eve.id } }, loadFailed: true });
+  expect(known()).toMatchObject({ session: { user: { id: eve.id } }, loadFailed: true, loadRefused: false });
   mockNetwork.up = true;
   await act(() => known().retryLoad());
   expect(known()).toMatchObject({ profile: { name: 'Eve' }, house: null, loadFailed: false });
@@ -258,7 +258,7 @@ test('a backend that refuses what the app asks is not asked without a pause', as
   mockNetwork.refused = ['/my_profile', '/house_members', '/my_groups'];
   mockNetwork.seen = [];
   const { known, close } = await startApp();
-  expect(known().loadFailed).toBe(true);
+  expect(known()).toMatchObject({ loadFailed: true, loadRefused: true });
   expect(asked()).toBe(1);
   // A function that refuses may know of a house that has changed, but not ten times in a row.
   for (let time = 0; time < 10; time += 1) {

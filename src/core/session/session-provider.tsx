@@ -27,6 +27,8 @@ export type SessionContextValue = {
   /** The account is loaded only when this is the session's user. */
   loadedFor: string | null;
   loadFailed: boolean;
+  /** It failed since the backend doesn't let this app read the account any more. */
+  loadRefused: boolean;
   isAppAdmin: boolean;
   retryLoad: () => Promise<void>;
   /** Answers once what was written before the call shows. */
@@ -46,6 +48,7 @@ const SessionContext = createContext<SessionContextValue>({
   loading: true,
   loadedFor: null,
   loadFailed: false,
+  loadRefused: false,
   isAppAdmin: false,
   retryLoad: async () => {},
   refreshHouse: async () => {},
@@ -75,8 +78,10 @@ export function SessionProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     const { data } = supabase.auth.onAuthStateChange(keeper.handleAuthEvent);
     const renew = () => void keeper.refreshHouse();
+    const renewal = atMostEvery(REFUSAL_PAUSE_MS, renew);
     const stopListening = [
-      onRefusal(atMostEvery(REFUSAL_PAUSE_MS, renew)),
+      onRefusal(renewal.request),
+      renewal.cancel,
       onFreshnessAsked(renew),
       onComingBack(() => keeper.comeBack()),
     ];
@@ -105,7 +110,8 @@ export function SessionProvider({ children }: { children: ReactNode }) {
       house: account.house,
       members: account.members,
       isAppAdmin: account.isAppAdmin,
-      loadFailed: account.status === 'unknown',
+      loadFailed: account.status === 'unknown' || account.status === 'refused',
+      loadRefused: account.status === 'refused',
       loading,
       loadedFor,
       retryLoad: keeper.retryLoad,

@@ -39,7 +39,7 @@ export function InboxTop({ model, markAll = false }: { model: InboxModel; markAl
           style={{ marginTop: loaded ? 0 : space[4], marginBottom: space[4] }}
         />
       )}
-      {!loaded && <SkeletonInbox heading={markAll} />}
+      {!loaded && !error && <SkeletonInbox heading={markAll} />}
       {loaded && items.length === 0 && <EmptyState ghost="rows" badge="0" title="Nothing yet" />}
       {items.length > 0 && markAll && (
         <SectionTitle

@@ -21,7 +21,7 @@ import { reportSignIn, traceSignIn } from '@/core/session/sign-in-trace';
 import { setAnalyticsUser, trackScreen } from '@/core/statistics/usage-statistics';
 import { openAlone } from '@/shell/navigation/leave';
 import { hideSplash } from '@/shell/start/splash';
-import { colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
+import { Button, colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
 import { useInterruptedSave } from './use-interrupted-save';
 import { useParkedInvitations } from './use-parked-invitations';
 
@@ -29,7 +29,7 @@ const SIGN_IN_WATCHDOG_MS = 8000;
 
 /** Leads everybody to the right first screen, and draws the app once it knows who is there. */
 export function Gate({ children }: { children: ReactNode }) {
-  const { session, profile, house, loading, loadedFor, loadFailed, retryLoad } = useSession();
+  const { session, profile, house, loading, loadedFor, loadFailed, loadRefused, retryLoad } = useSession();
   const segments: readonly string[] = useSegments();
   const tourSeen = usePreAuthTourSeen();
   const houseless = useHouseless();
@@ -145,7 +145,7 @@ export function Gate({ children }: { children: ReactNode }) {
   }, [ready]);
 
   if (!ready) return <Waiting />;
-  return loadUnknown ? <Offline onRetry={retryLoad} /> : children;
+  return loadUnknown ? <NoAccount refused={loadRefused} onRetry={retryLoad} /> : children;
 }
 
 function Waiting() {
@@ -156,7 +156,7 @@ function Waiting() {
   );
 }
 
-function Offline({ onRetry }: { onRetry: () => void }) {
+function NoAccount({ refused, onRetry }: { refused: boolean; onRetry: () => void }) {
   return (
     <View
       style={{
@@ -168,9 +168,18 @@ function Offline({ onRetry }: { onRetry: () => void }) {
       }}
     >
       <Text variant="title3" accessibilityRole="header">
-        You're offline
+        {refused ? 'Hovi can’t open your account' : "You're offline"}
       </Text>
-      <OfflineNotice onRetry={onRetry} />
+      {refused ? (
+        <>
+          <Text color={colors.textMuted}>
+            This version of the app may be too old. Update it, then try again.
+          </Text>
+          <Button title="Retry" variant="secondary" onPress={onRetry} />
+        </>
+      ) : (
+        <OfflineNotice onRetry={onRetry} />
+      )}
     </View>
   );
 }

@@ -253,9 +253,11 @@ export const sheetQuestions = {
   'auth.signOut': neutral({
     title: 'Sign out of Hovi?',
     body: ({ count }) =>
-      count
-        ? `${plural(count, 'expense')} you logged didn’t get through yet. Nobody else sees ${count === 1 ? 'it' : 'them'} until you sign in on this phone again.`
-        : 'You can sign back in any time.',
+      `This signs you out on all your devices. ${
+        count
+          ? `${plural(count, 'expense')} you logged didn’t get through yet. Nobody else sees ${count === 1 ? 'it' : 'them'} until you sign in on this phone again.`
+          : 'You can sign back in any time.'
+      }`,
     action: 'Sign out',
   }),
   'auth.signOutOthers': neutral({
