@@ -1,4 +1,4 @@
-import { ask, spend, travelTogether } from '../local/household';
+import { ask, mark, settle, settlements, spend, travelTogether } from '../local/household';
 import { comesToRest } from './at-rest';
 import { faultsOn } from './faults';
 import { journey, type Person } from './harness';
@@ -117,6 +117,36 @@ journey('a trip is ended, settled by keyboard, shared and paid off', async ({ pe
   await organiser.page.goto(`/trip-settle?group=${trip}`);
   await organiser.button('Hold to end trip').press('Enter');
   await organiser.button('Reopen trip').waitFor();
+});
+
+journey('a second press marks no older payment in place of the first', async ({ person }) => {
+  const older = /^1 payment (of yours )?left from/;
+  for (const route of ['/', '/settle', '/trip-settle']) {
+    const { house, people } = await housemates('Ada', 'Ben');
+    const [ada, ben] = people;
+    const isTrip = route === '/trip-settle';
+    const group = isTrip ? await travelTogether(people) : house;
+    const owe = async (cents: number) => {
+      await spend(ada, group, { [ben.id]: cents });
+      if (isTrip) await ask(ada, 'end_trip', { p_group: group });
+      await settle(ada, group);
+      return (await settlements(ada, group))[0]!.settlement_transfers[0]!;
+    };
+    const first = await owe(4500);
+    await mark(ben, first, 'paid');
+    if (isTrip) await ask(ada, 'reopen_trip', { p_group: group });
+    await owe(2000);
+    // Taken back, it waits again beside the newer one.
+    await mark(ada, first, 'pending');
+
+    const payer = await settler(await person(ben), isTrip ? `${route}?group=${group}` : route);
+    await payer.press('Paid, $20.00 to Ada');
+    await payer.button(older).waitFor();
+    await payer.page.waitForLoadState('networkidle');
+    expect(await payer.button('Paid, $45.00 to Ada').count()).toBe(0);
+    await payer.press(older);
+    await payer.button('Paid, $45.00 to Ada').waitFor();
+  }
 });
 
 const monthOfToday = () =>

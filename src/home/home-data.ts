@@ -2,7 +2,6 @@ import { supabase } from '@/core/backend/client';
 import { narrowRows } from '@/core/backend/rows';
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
 import { fetchHomeExpenses, type OpenPeriodSummary } from '@/core/expenses/open-period';
-import { fetchOutstandingTransfers, type OutstandingTransfer } from '@/core/expenses/settled-expenses';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
@@ -10,7 +9,7 @@ import { fetchMyGroups } from '@/core/groups/groups';
 import { fetchMyHouseInvites, type MyHouseInviteRow } from '@/core/invitations/group-invitations';
 import type { ExpenseRecord, GroupRecord, SettlementRecord } from '@/core/records';
 import { fetchAlerts, type HouseAlertRecord } from '@/messages';
-import { fetchSettlements } from '@/settle';
+import { fetchWaiting } from '@/settle';
 import { type ActivitySources, fetchActivitySources } from './recent/recent-sources';
 
 /** What somebody asks to change about an expense of the house. */
@@ -27,10 +26,8 @@ export type HomeData = OpenPeriodSummary & {
   alerts: HouseAlertRecord[];
   changeRequests: ChangeRequest[];
   invites: MyHouseInviteRow[];
-  /** What the user still has to pay or to get of settle-ups. */
-  outstanding: OutstandingTransfer[];
-  /** The settle-up that waits on payments. */
-  unpaid: SettlementRecord | null;
+  /** The settle-ups that wait on payments, of the house and of trips; also those that stay on show. */
+  unpaid: SettlementRecord[];
   trips: GroupRecord[];
   activity: ActivitySources;
   /** Some of it could not be read, and stands as it was last known. */
@@ -47,8 +44,6 @@ const NO_HOUSE = {
   balances: new Map(),
   alerts: [],
   changeRequests: [],
-  outstanding: [],
-  unpaid: null,
 };
 
 /**
@@ -59,6 +54,7 @@ export async function loadHomeData(
   house: GroupRecord | null,
   userId: string,
   lastKnown: () => HomeData | null = () => null,
+  kept: readonly string[] = [],
 ): Promise<HomeData> {
   let incomplete = false;
   const orLast = <Value>(read: Promise<Value[]>, last: (home: HomeData) => Value[]): Promise<Value[]> =>
@@ -71,34 +67,33 @@ export async function loadHomeData(
     });
   const trips = orLast(TRAVEL_LAUNCHED ? fetchMyGroups('trip') : Promise.resolve([]), (home) => home.trips);
   const groupIds = trips.then((mine) => [...(house ? [house.id] : []), ...mine.map(({ id }) => id)]);
+  const waiting = fetchWaiting(userId, house?.id ?? null, kept);
   const everywhere = Promise.all([
     trips,
+    house ? waiting : orLast(waiting, ({ unpaid }) => unpaid),
     fetchActivitySources(userId, groupIds, (read, part) => orLast(read, ({ activity }) => part(activity))),
     orLast(fetchMyHouseInvites(), ({ invites }) => invites),
   ]);
-  const [ofHouse, [myTrips, activity, invites]] = await Promise.all([
+  const [ofHouse, [myTrips, unpaid, activity, invites]] = await Promise.all([
     house
       ? fetchHouseData(
           house,
-          userId,
           orLast(fetchChangeRequests(house.id), (home) => home.changeRequests),
         )
       : NO_HOUSE,
     everywhere,
   ]);
-  return { ...ofHouse, trips: myTrips, activity, invites, incomplete };
+  return { ...ofHouse, unpaid, trips: myTrips, activity, invites, incomplete };
 }
 
-async function fetchHouseData(house: GroupRecord, userId: string, requests: Promise<ChangeRequest[]>) {
-  const [period, balances, alerts, changeRequests, outstanding, settlements] = await Promise.all([
+async function fetchHouseData(house: GroupRecord, requests: Promise<ChangeRequest[]>) {
+  const [period, balances, alerts, changeRequests] = await Promise.all([
     fetchHomeExpenses(house.id),
     fetchGroupBalances(house.id),
     isFeatureOn(house, 'alerts') ? fetchAlerts(house.id, 3) : [],
     requests,
-    fetchOutstandingTransfers(house.id, userId),
-    fetchSettlements(house.id, 0),
   ]);
-  return { ...period, balances, alerts, changeRequests, outstanding, unpaid: settlements.open };
+  return { ...period, balances, alerts, changeRequests };
 }
 
 async function fetchChangeRequests(houseId: string): Promise<ChangeRequest[]> {

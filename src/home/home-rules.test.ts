@@ -26,19 +26,29 @@ test('what is left of settle-ups counts, and the month is that of the first day'
     from_user: from,
     to_user: to,
     amount,
+    status: 'pending',
   });
   const data = {
     balances: new Map([['ada', { balance_cents: -250 }]]),
     total: 12.34,
     since: '2025-03-31',
-    outstanding: [
-      transfer('a1', 'ben', 'ada', 10.1),
-      transfer('b1', 'cy', 'ada', 10.2),
-      transfer('b2', 'ada', 'ben', 5),
+    unpaid: [
+      { house_id: 'h1', settlement_transfers: [transfer('a1', 'ben', 'ada', 10.1)] },
+      {
+        house_id: 'h1',
+        settlement_transfers: [transfer('b1', 'cy', 'ada', 10.2), transfer('b2', 'ada', 'ben', 5)],
+      },
+      { house_id: 'trip', settlement_transfers: [transfer('c1', 'ben', 'ada', 70)] },
     ],
     activity: { friends: [] },
   } as unknown as HomeData;
-  const loaded = { userId: 'ada', house: { currency: 'NZD' }, data, ledger: null, today: '2025-05-01' };
+  const loaded = {
+    userId: 'ada',
+    house: { id: 'h1', currency: 'NZD' },
+    data,
+    ledger: null,
+    today: '2025-05-01',
+  };
   expect(balanceInput({ ...loaded, trips: [] })).toEqual({
     house: {
       cents: -250,

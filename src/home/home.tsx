@@ -12,7 +12,7 @@ import { lacksAddress, SetHomeMapPrompt } from '@/house';
 import { HomeAlerts } from '@/messages';
 import type { ActivityRow } from '@/money/activity-item';
 import { useDutyReminders } from '@/routines/rosters';
-import { UnpaidCard } from '@/settle';
+import { UnpaidCards } from '@/settle';
 import { onBandOf } from '@/shell/tabs/section-band';
 import { SectionPage, SectionSheet, TOP_ZONE_HEIGHT, TopZone } from '@/shell/tabs/section-page';
 import { EmptyState, OfflineNotice, PAGE_PAD, SectionTitle, space } from '@/ui';
@@ -118,13 +118,12 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
             {data && data.invites.length > 0 && <InvitationsCard invites={data.invites} />}
             {requests.length > 0 && <ChangeRequestsCard lines={requests} />}
             {home.activeTrips.length > 0 && <TripsNow trips={home.activeTrips} />}
-            {house && data?.unpaid && (
-              <UnpaidCard
-                settlement={data.unpaid}
-                outstanding={data.outstanding}
-                currency={house.currency}
+            {data && (
+              <UnpaidCards
+                settlements={data.unpaid}
+                marked={home.marked}
+                onMark={home.keep}
                 refresh={home.renewed}
-                onOpen={(settlement) => router.push({ pathname: '/settle', params: { settlement } })}
               />
             )}
             {data && data.alerts.length > 0 && (

@@ -1,4 +1,5 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
@@ -23,8 +24,12 @@ export function useHome(house: GroupRecord | null, userId: string) {
   const houseId = house?.id ?? null;
   const today = todayStr();
   const last = useRef<HomeData | null>(null);
+  // Until the user leaves, a settle-up stays on show in which they have marked a payment: another one in its place would
+  // take the presses that were meant for it.
+  const [marked, setMarked] = useState<readonly string[]>([]);
+  useFocusEffect(useCallback(() => setMarked([]), []));
   const main = useFocusData(
-    () => loadHomeData(house, userId, () => last.current),
+    () => loadHomeData(house, userId, () => last.current, marked),
     [houseId, JSON.stringify(house?.features), userId],
     { cacheKey: `home:${userId}:${houseId ?? 'no-house'}`, persist: true },
   );
@@ -86,6 +91,8 @@ export function useHome(house: GroupRecord | null, userId: string) {
     refreshing: main.refreshing,
     retry: () => Promise.all([main, ledger, tripMoney].map(({ refresh }) => refresh())),
     renewed: main.renewed,
+    marked,
+    keep: (settlementId: string) => setMarked((all) => [...new Set([...all, settlementId])]),
     pullToRefresh(): void {
       for (const side of [ledger, tripMoney, shopping, alerts, away]) void side.refresh();
       void main.pullToRefresh();

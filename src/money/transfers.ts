@@ -1,5 +1,6 @@
 import { toCents } from './money';
-import type { SettlementTransferRecord } from './records';
+import type { SettlementRecord, SettlementTransferRecord } from './records';
+import { isDone } from './settle-periods';
 import { textOrder } from './text';
 
 type PlannedTransfer = { from: string; to: string; amountCents: number };
@@ -46,6 +47,17 @@ type Open = { id: string; left: number };
 function largestFirst(people: Open[]): Open[] {
   return people.filter((person) => person.left >= 1).sort((a, b) => b.left - a.left);
 }
+
+/** The payments of these settle-ups that somebody still has to make or to get. */
+export const openPaymentsOf = (
+  userId: string,
+  settlements: readonly Pick<SettlementRecord, 'settlement_transfers'>[],
+): SettlementTransferRecord[] =>
+  settlements
+    .flatMap(({ settlement_transfers: transfers }) => transfers ?? [])
+    .filter(
+      (transfer) => !isDone(transfer) && (transfer.from_user === userId || transfer.to_user === userId),
+    );
 
 type Asked = Pick<SettlementTransferRecord, 'from_user' | 'to_user' | 'amount'>;
 

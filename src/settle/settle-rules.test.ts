@@ -13,7 +13,7 @@ import { transferStatusError } from './settlements/transfer-status-error';
 import { objection } from './tickets/status-line';
 import { perCategoryTotals, perPersonTotals, totalSpentCents } from './totals';
 import { endableFrom, endCaption, stillToPay, tripStage, tripTitle } from './trip/trip-settle-rules';
-import { alsoUnpaid, unpaidCard } from './unpaid/unpaid-model';
+import { alsoUnpaid, unpaidCard, unpaidGroups } from './unpaid/unpaid-model';
 
 const transfer = (fields: Partial<SettlementTransferRecord>) => ({ ...unpaidTransfer, ...fields });
 
@@ -65,7 +65,7 @@ describe('the card of payments that wait', () => {
   ];
 
   test('counts what is left to pay, and offers what they can do', () => {
-    const model = unpaidCard(settlement(...payments), 'ada', rules)!;
+    const model = unpaidCard(settlement(...payments), 'ada', rules);
     expect(model).toMatchObject({ range: '1 – 31 Mar', left: 3, leftCents: 600 + 3000 + 800 });
     expect(
       model.rows.map(({ id, word, action }) => [id, word, action && `${action.kind} ${action.nudge}`]),
@@ -75,33 +75,40 @@ describe('the card of payments that wait', () => {
       ['tidy', 'Waiting', 'got-it false'],
       ['mine', 'Waiting', 'got-it true'],
     ]);
-    expect(unpaidCard(settlement(...payments), 'ben', rules)!.rows.at(-1)!.action?.kind).toBe('paid');
+    expect(unpaidCard(settlement(...payments), 'ben', rules).rows.at(-1)!.action?.kind).toBe('paid');
   });
 
-  test('is gone once nothing waits', () => {
+  test('is gone once nothing waits, but for what the viewer has just marked', () => {
     const paid = settlement(...payments.map((payment) => ({ ...payment, status: 'paid' as const })));
-    const closed = { ...settlement(...payments), status: 'closed' as const };
-    expect([null, settlement(), paid, closed].map((one) => unpaidCard(one, 'ada', rules))).toEqual([
-      null,
-      null,
-      null,
-      null,
+    const older = { ...settlement(...payments), id: 's0', status: 'closed' as const };
+    const open = { ...settlement(...payments), id: 's2' };
+    const trips = { ...settlement(...payments), id: 's3', house_id: 'a trip' };
+    const shown = (settlements: SettlementRecord[], ...marked: string[]) =>
+      unpaidGroups(settlements, marked, 'h1').map((group) => [
+        group.shown.id,
+        group.others.map(({ id }) => id),
+      ]);
+    expect(shown([settlement(), paid])).toEqual([]);
+    expect(shown([trips, older, open, paid])).toEqual([
+      ['s2', ['s0']],
+      ['s3', []],
     ]);
+    expect(shown([older, open, paid], 's1')).toEqual([['s1', ['s0', 's2']]]);
   });
 
   test('names the viewer’s payments of other settle-ups', () => {
-    const of = (settlement_id: string, end_date: string) => ({
-      ...transfer({ id: end_date }),
-      settlement_id,
-      settlements: { start_date: '2026-02-01', end_date },
+    const other = (id: string, ...transfers: SettlementTransferRecord[]) => ({
+      ...settlement(...transfers),
+      id,
     });
-    const outstanding = [of('s0', '2026-02-28'), of('s1', '2026-03-31'), of('s0', '2026-02-28')];
-    expect(alsoUnpaid(outstanding, 's1')).toEqual([
-      { settlementId: 's0', line: '2 payments left from 1 – 28 Feb' },
+    const mine = transfer({});
+    const others = [other('s0', mine, mine, transfer({ from_user: 'cleo', to_user: 'dan' })), other('s2')];
+    expect(alsoUnpaid(others, 'ada')).toEqual([
+      { settlementId: 's0', line: '2 payments of yours left from 1 – 31 Mar' },
     ]);
-    const many = ['s2', 's3', 's4'].map((id) => of(id, '2026-01-31'));
-    expect(alsoUnpaid([...outstanding, ...many], 's1')).toEqual([
-      { settlementId: 's0', line: '5 payments left from 4 other settle-ups' },
+    const many = ['s3', 's4', 's5'].map((id) => other(id, mine));
+    expect(alsoUnpaid([...others, ...many], 'ada')).toEqual([
+      { settlementId: 's0', line: '5 payments of yours left from 4 other settle-ups' },
     ]);
   });
 });

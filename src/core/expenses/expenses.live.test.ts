@@ -169,7 +169,7 @@ test('long periods are read to their end', async () => {
 });
 
 test('a settle-up takes its expenses along and leaves payments', async () => {
-  const { id, ada, ben, expense, settlement, bens } = await settledHouse();
+  const { id, ada, ben, expense, settlement } = await settledHouse();
   await signInApp(ben);
   expect(await fetchSettlementExpenses([])).toEqual(new Map());
   const expenses = await fetchSettlementExpenses([settlement.id]);
@@ -183,12 +183,10 @@ test('a settle-up takes its expenses along and leaves payments', async () => {
   expect(await fetchLastSettledExpenses(id)).toEqual([]);
   expect(await fetchOutstandingTransfers(id, ben.id)).toEqual([
     {
-      id: bens.id,
       settlement_id: settlement.id,
       from_user: ben.id,
       to_user: ada.id,
       amount: 10,
-      settlements: { start_date: todayStr(), end_date: todayStr() },
     },
   ]);
   // The settle-up ended today, and the next period cannot start tomorrow.

@@ -64,23 +64,22 @@ export async function fetchLatestSettlement(
   return { settlement, expenses };
 }
 
-export type OutstandingTransfer = Pick<
+type OutstandingTransfer = Pick<
   SettlementTransferRecord,
-  'id' | 'settlement_id' | 'from_user' | 'to_user' | 'amount'
-> & { settlements: Pick<SettlementRecord, 'start_date' | 'end_date'> };
+  'settlement_id' | 'from_user' | 'to_user' | 'amount'
+>;
 
-/** What the user still has to pay or to get of settle-ups, the oldest first. */
+/** What the user still has to pay or to get of a house's settle-ups. */
 export async function fetchOutstandingTransfers(
   houseId: string,
   userId: string,
 ): Promise<OutstandingTransfer[]> {
   const { data } = await supabase
     .from('settlement_transfers')
-    .select('id, settlement_id, from_user, to_user, amount, settlements(start_date, end_date)')
+    .select('settlement_id, from_user, to_user, amount')
     .eq('house_id', houseId)
     .eq('status', 'pending')
     .or(`from_user.eq.${userId},to_user.eq.${userId}`)
-    .order('settlements(created_at)')
     .throwOnError();
   return narrowRows<OutstandingTransfer>(data);
 }

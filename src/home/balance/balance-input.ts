@@ -2,14 +2,14 @@ import type { GroupRecord } from '@/core/records';
 import type { LedgerBalance } from '@/friends';
 import { toCents } from '@/money/money';
 import { MONTHS } from '@/money/month-names';
-import { outstandingCents } from '@/money/transfers';
+import { openPaymentsOf, outstandingCents } from '@/money/transfers';
 import type { HomeData } from '../home-data';
 import type { BalanceInput } from './balance-views';
 
 type Loaded = {
   userId: string;
-  house: Pick<GroupRecord, 'currency'> | null;
-  data: Pick<HomeData, 'balances' | 'total' | 'since' | 'outstanding' | 'activity'> | null;
+  house: Pick<GroupRecord, 'id' | 'currency'> | null;
+  data: Pick<HomeData, 'balances' | 'total' | 'since' | 'unpaid' | 'activity'> | null;
   ledger: readonly LedgerBalance[] | null;
   trips: BalanceInput['trips'];
   today: string;
@@ -18,7 +18,7 @@ type Loaded = {
 /** What the card works with, put together from what has arrived so far. */
 export function balanceInput({ userId, house, data, ledger, trips, today }: Loaded): BalanceInput {
   return {
-    house: house && houseInput(house.currency, userId, data, today),
+    house: house && houseInput(house, userId, data, today),
     friends: ledger && { currency: 'AUD', people: ledger },
     trips,
     friendCount: data ? data.activity.friends.length : null,
@@ -26,12 +26,13 @@ export function balanceInput({ userId, house, data, ledger, trips, today }: Load
 }
 
 function houseInput(
-  currency: string,
+  { id, currency }: NonNullable<Loaded['house']>,
   userId: string,
   data: Loaded['data'],
   today: string,
 ): NonNullable<BalanceInput['house']> {
-  const transfers = data?.outstanding ?? [];
+  const ofHouse = data?.unpaid.filter(({ house_id }) => house_id === id) ?? [];
+  const transfers = openPaymentsOf(userId, ofHouse);
   return {
     cents: data?.balances.get(userId)?.balance_cents ?? 0,
     currency,

@@ -15,8 +15,8 @@ type ShownPeriod = {
 };
 
 /**
- * Which period the screen shows: the one chosen, else the settle-up that waits on payments, also once it has closed
- * before the user's eyes, else the open period. That one comes first as soon as there is something to settle in it.
+ * Which period the screen shows: the one chosen, else the settle-up that waits on payments, else the open period. That
+ * one comes first as soon as there is something to settle in it.
  */
 export function useShownPeriod({ periods, open, named, fresh, today }: ShownPeriod) {
   const [chosen, choose] = useState(named);
@@ -28,13 +28,12 @@ export function useShownPeriod({ periods, open, named, fresh, today }: ShownPeri
   /** The stamp of the period on show is to drop onto its card. */
   const [stampDrops, setStampDrops] = useState(false);
 
-  const [lastOpen, setLastOpen] = useState<string | null>(null);
-  if (fresh && open && open.id !== lastOpen) setLastOpen(open.id);
   const withKey = (key: string | null) => periods.find((period) => period.key === key);
-  const closedMeanwhile = open ? undefined : withKey(lastOpen);
   const toSettle = !settleBlocked(open, today) && periods[0].balances.size > 0;
   const byItself = toSettle ? periods[0] : withKey(openingPeriodKey(open));
-  const shown = withKey(chosen) ?? closedMeanwhile ?? byItself ?? periods[0];
+  const shown = withKey(chosen) ?? byItself ?? periods[0];
+  // Also once it is paid up: another one in its place would take the presses that were meant for it.
+  if (fresh && shown.settlement && shown.key !== chosen) choose(shown.key);
 
   const [seen, setSeen] = useState<Pick<SettlementRecord, 'id' | 'status'> | null>(null);
   const now = shown.settlement;

@@ -13,6 +13,7 @@ import {
   type TransferTicket,
 } from '@/money/transfer-tickets';
 import { Button, colors, Money, radius, space, Text } from '@/ui';
+import { StepView } from '@/ui/base/step-view';
 import { canDrawMap, mapTransfers } from '../map/map-order';
 import { MoneyMap } from '../map/money-map';
 import { ReceiverCards } from '../map/receiver-cards';
@@ -77,11 +78,11 @@ export function SettledView({
   const isComing = dueGets.some(({ state }) => state !== 'received') || dueGets.length === gets.length;
   const comingGets = isComing ? dueGets : gets.filter((ticket) => !isPlanned(ticket));
   const cards = (list: TransferTicket[]) => (
-    <View style={{ gap: space[2] }}>
+    <StepView step={list.map(({ transfer }) => transfer.id).join()} style={{ gap: space[2] }}>
       {list.map((ticket) => (
         <TicketCard key={ticket.transfer.id} ticket={ticket} who={who} actions={actions} />
       ))}
-    </View>
+    </StepView>
   );
 
   return (

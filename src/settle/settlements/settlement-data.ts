@@ -58,6 +58,35 @@ async function fetchUnpaid(groupId: string): Promise<SettlementRecord[]> {
   return narrowRows<SettlementRecord>(data);
 }
 
+/**
+ * What waits on payments: the house's settle-up, and all others in which the user still has to pay or to get something.
+ * With them those in `kept`, also when they are paid up.
+ */
+export async function fetchWaiting(
+  userId: string,
+  houseId: string | null,
+  kept: readonly string[] = [],
+): Promise<SettlementRecord[]> {
+  const named = [
+    ...(houseId ? [`and(house_id.eq.${houseId},status.eq.open)`] : []),
+    ...(kept.length ? [`id.in.(${kept.join()})`] : []),
+  ];
+  const [first, mine] = await Promise.all([
+    named.length
+      ? supabase.from('settlements').select(WITH_TRANSFERS).or(named.join()).throwOnError()
+      : { data: [] },
+    supabase
+      .from('settlements')
+      .select(`${WITH_TRANSFERS}, mine:settlement_transfers!inner(id)`)
+      .eq('mine.status', 'pending')
+      .or(`from_user.eq.${userId},to_user.eq.${userId}`, { referencedTable: 'mine' })
+      .order('created_at')
+      .throwOnError(),
+  ]);
+  const all = narrowRows<SettlementRecord>([...first.data, ...mine.data]);
+  return [...new Map(all.map((settlement) => [settlement.id, settlement])).values()];
+}
+
 /** The backend calls one settle-up at a time open. */
 const asItStands = (settlement: SettlementRecord): SettlementRecord =>
   settlement.settlement_transfers?.some((transfer) => !isDone(transfer))

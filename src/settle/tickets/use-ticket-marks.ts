@@ -32,10 +32,12 @@ type Inputs = {
   refresh: () => Promise<void>;
   /** The screen does not know yet how things stand now. */
   held?: boolean;
+  /** Hears of the settle-up in which something is marked. */
+  onMark?: (settlementId: string) => void;
 };
 
 /** The one way in which screens change what has become of a settle-up's payments. */
-export function useTicketMarks({ name, refresh, held = false }: Inputs) {
+export function useTicketMarks({ name, refresh, held = false, onMark }: Inputs) {
   const [marks, setMarks] = useState<TransferMarks>({});
   const { nudge, nudged, nudging } = useReminders(name);
   const { openSheet, sheet } = useSlipSheet(refresh);
@@ -44,6 +46,7 @@ export function useTicketMarks({ name, refresh, held = false }: Inputs) {
   async function write(ticket: TransferTicket, mark: 'paid' | 'received'): Promise<void> {
     const { transfer } = ticket;
     setMarks((all) => ({ ...all, [transfer.id]: mark }));
+    onMark?.(transfer.settlement_id);
     try {
       await (mark === 'paid' ? markPaid : markReceived)(transfer);
       await refresh();

@@ -9,7 +9,7 @@ export type TripSettleData = {
   /** The settle-up that waits on payments. */
   open: SettlementRecord | null;
   /**
-   * The one on show: the chosen one, else the open one while the next waits for it, else the latest, unless something
+   * The one on show: the one asked for, else the open one while the next waits for it, else the latest, unless something
    * was logged since.
    */
   current: SettlementRecord | null;
@@ -23,7 +23,7 @@ export type TripSettleData = {
   balances: GroupBalances;
 };
 
-export async function loadTripSettle(tripId: string, chosen: string | null = null): Promise<TripSettleData> {
+export async function loadTripSettle(tripId: string, asked: string | null = null): Promise<TripSettleData> {
   const [{ open, history }, { expenses: unsettled }, live, requests] = await Promise.all([
     fetchSettlements(tripId),
     fetchUnsettledExpenses(tripId),
@@ -33,7 +33,7 @@ export async function loadTripSettle(tripId: string, chosen: string | null = nul
   const settlements = [...(open ? [open] : []), ...history];
   const latest =
     settleBlocked(open, todayStr()) || unsettled.length === 0 ? (open ?? history[0] ?? null) : null;
-  const current = settlements.find(({ id }) => id === chosen) ?? latest;
+  const current = settlements.find(({ id }) => id === asked) ?? latest;
   if (!current) {
     return {
       open,

@@ -73,9 +73,12 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
   useReopened(trip);
   /** An older settle-up, to look at for a moment. */
   const [chosen, choose] = useState<string | null>(null);
+  // Also once it is paid up: another one in its place would take the presses that were meant for it.
+  const onShow = useRef<string | null>(null);
   const load = useFocusData(async () => {
     // What the organiser does with the trip changes the others' screens too.
-    const [loaded] = await Promise.all([loadTripSettle(trip.id, chosen), refresh()]);
+    const [loaded] = await Promise.all([loadTripSettle(trip.id, chosen ?? onShow.current), refresh()]);
+    if (!chosen) onShow.current = loaded.current?.id ?? null;
     return loaded;
   }, [chosen]);
   const { data } = load;
@@ -90,7 +93,11 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
 
   const [landing, setLanding] = useState<Landing | null>(null);
   const [sharing, setSharing] = useState(false);
-  const steps = useTripMoneySteps(trip, { load, setLanding });
+  const renewed = () => {
+    onShow.current = null;
+    return load.renewed();
+  };
+  const steps = useTripMoneySteps(trip, { load: { renewed }, setLanding });
   const payOff = usePayOff(
     data !== null,
     current,

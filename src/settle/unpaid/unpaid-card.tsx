@@ -1,11 +1,12 @@
+import { type Href, router } from 'expo-router';
 import { useMemo } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import type { OutstandingTransfer } from '@/core/expenses/settled-expenses';
-import { myRole } from '@/core/groups/use-group';
+import { myRole, useGroup } from '@/core/groups/use-group';
 import type { SettlementRecord } from '@/core/records';
-import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { useSession } from '@/core/session/session-provider';
 import { formatCents } from '@/money/money';
-import { FORMER_HOUSEMATE } from '@/money/person-labels';
+import { FORMER_HOUSEMATE, FORMER_TRAVELLER } from '@/money/person-labels';
+import { settleUpHref } from '@/money/settle-up-iou';
 import { withStatusMarks } from '@/money/transfer-tickets';
 import {
   Avatar,
@@ -22,6 +23,7 @@ import {
 } from '@/ui';
 import { FadeIn } from '@/ui/base/fade-in';
 import { nameLines } from '@/ui/base/font-scale';
+import { StepView } from '@/ui/base/step-view';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { useKnownMembers } from '../known-members';
@@ -31,63 +33,100 @@ import { ActionPill } from '../tickets/payment-pills';
 import { putOffWord } from '../tickets/status-line';
 import { useButtonsBelow } from '../tickets/use-buttons-below';
 import { type TicketActions, useTicketMarks } from '../tickets/use-ticket-marks';
-import { alsoUnpaid, type PaymentWord, paymentsLeftText, type UnpaidRow, unpaidCard } from './unpaid-model';
+import {
+  alsoUnpaid,
+  type GroupUnpaid,
+  type PaymentWord,
+  paymentsLeftText,
+  type UnpaidRow,
+  unpaidCard,
+  unpaidGroups,
+} from './unpaid-model';
 
-type UnpaidCardProps = {
-  /** The one that waits on payments. */
-  settlement: SettlementRecord | null;
-  /** What the user still has to pay or to get of all settle-ups. */
-  outstanding: readonly OutstandingTransfer[];
-  currency: string;
-  /** Loads the settle-up anew after each step. */
-  refresh: () => Promise<void>;
-  onOpen: (settlementId: string) => void;
+type UnpaidCardsProps = CardProps & {
+  settlements: readonly SettlementRecord[];
+  /** Those in which the user has just marked a payment. */
+  marked: readonly string[];
 };
 
-/** The payments of the house's settle-up, for as long as one of them waits. */
-export function UnpaidCard({ settlement, outstanding, currency, refresh, onOpen }: UnpaidCardProps) {
-  const { session, ...home } = useSession();
-  const members = useKnownMembers(home.members);
-  const active = useActiveMembers();
+type CardProps = {
+  /** Loads the settle-ups anew after each step. */
+  refresh: () => Promise<void>;
+  onMark: (settlementId: string) => void;
+};
+
+/** The payments of settle-ups for as long as one of them waits: a card for the house, and one for each trip. */
+export function UnpaidCards({ settlements, marked, ...props }: UnpaidCardsProps) {
+  const { house } = useSession();
+  const groups = unpaidGroups(settlements, marked, house?.id);
+  const payments = groups.flatMap(({ shown }) => shown.settlement_transfers ?? []);
+  const ids = payments.map(({ id }) => id).sort();
+  if (!groups.length) return null;
+  return (
+    <StepView step={ids.join()} style={{ gap: space[4] }}>
+      {groups.map((unpaid) => (
+        <UnpaidCard key={unpaid.groupId} unpaid={unpaid} {...props} />
+      ))}
+    </StepView>
+  );
+}
+
+function UnpaidCard({ unpaid, refresh, onMark }: CardProps & { unpaid: GroupUnpaid }) {
+  const { groupId, shown, others } = unpaid;
+  const { session } = useSession();
+  const { group, isTrip, active, ...loaded } = useGroup(groupId);
+  const members = useKnownMembers(loaded.members);
   const me = session?.user.id ?? '';
-  const who = useMemo(() => settlePeople(members, me, currency, FORMER_HOUSEMATE), [members, me, currency]);
-  const { marks, actions } = useTicketMarks({ name: who.name, refresh });
+  const currency = group?.currency ?? '';
+  const who = useMemo(
+    () => settlePeople(members, me, currency, isTrip ? FORMER_TRAVELLER : FORMER_HOUSEMATE),
+    [members, me, currency, isTrip],
+  );
+  const { marks, actions } = useTicketMarks({ name: who.name, refresh, onMark });
+  if (!group) return null;
+
   const isAdmin = myRole({ active }, me) === 'admin';
-  const model = unpaidCard(settlement && withStatusMarks(settlement, marks), me, {
+  const { range, left, leftCents, rows } = unpaidCard(withStatusMarks(shown, marks), me, {
     canTidy: (transfer) => mayTidy(transfer, who, isAdmin),
     canNudge: (userId) => !who.placeholder(userId) && who.member(userId),
   });
-  if (!settlement || !model) return null;
-
-  const left = paymentsLeftText(model.left);
-  const money = formatCents(model.leftCents, currency);
+  const title = isTrip ? group.name : range;
+  const still = left > 0 && [paymentsLeftText(left), formatCents(leftCents, currency)];
+  const open = (settlementId: string) =>
+    router.push(settleUpHref({ groupId, groupType: group.type, settlementId }) as Href);
   return (
     <FadeIn delay={40} style={styles.card}>
       <Press
-        label={`Settle-up ${model.range}, ${left}, ${money}. Opens Settle up.`}
-        onPress={() => onOpen(settlement.id)}
+        label={`Settle-up ${title}, ${still ? still.join(', ') : 'paid up'}. Opens Settle up.`}
+        onPress={() => open(shown.id)}
         style={styles.head}
         pressedStyle={{ opacity: pressedOpacity }}
       >
         <Row style={{ gap: space[2] }}>
-          <Icon name="time-outline" size={iconSize.sm} color={colors.accentInk} />
-          <Text variant="micro" color={colors.accentInk} style={{ flex: 1 }}>
-            WAITING ON PAYMENTS
+          <Icon
+            name={still ? 'time-outline' : 'checkmark-circle-outline'}
+            size={iconSize.sm}
+            color={still ? colors.accentInk : colors.positive}
+          />
+          <Text variant="micro" color={still ? colors.accentInk : colors.positive} style={{ flex: 1 }}>
+            {still ? 'WAITING ON PAYMENTS' : 'PAID UP'}
           </Text>
           <Icon name="chevron-forward" size={iconSize.sm} color={colors.textFaint} />
         </Row>
         <Text variant="title3" numberOfLines={nameLines()} style={{ marginTop: space[1] }}>
-          {model.range}
+          {title}
         </Text>
-        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
-          {left} · {money}
-        </Text>
+        {still && (
+          <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
+            {still.join(' · ')}
+          </Text>
+        )}
       </Press>
-      {model.rows.map((row) => (
+      {rows.map((row) => (
         <PaymentRow key={row.id} row={row} who={who} actions={actions} />
       ))}
-      {alsoUnpaid(outstanding, settlement.id).map(({ settlementId, line }) => (
-        <Button key={settlementId} title={line} variant="ghost" small onPress={() => onOpen(settlementId)} />
+      {alsoUnpaid(others, me).map(({ settlementId, line }) => (
+        <Button key={settlementId} title={line} variant="ghost" small onPress={() => open(settlementId)} />
       ))}
     </FadeIn>
   );

@@ -1,9 +1,10 @@
-import type { OutstandingTransfer } from '@/core/expenses/settled-expenses';
 import type { SettlementRecord, SettlementTransferRecord } from '@/core/records';
 import { toCents } from '@/money/money';
 import { rangeLabel } from '@/money/settle-labels';
+import { isDone } from '@/money/settle-periods';
 import { plural, textOrder } from '@/money/text';
 import { myTickets, type TransferTicket } from '@/money/transfer-tickets';
+import { openPaymentsOf } from '@/money/transfers';
 import { MOST_NAMED } from '../settlements/lock-in-notes';
 
 /** How a payment stands, for whoever has part in it; others only learn whether it is done. */
@@ -18,6 +19,14 @@ export type UnpaidRow = {
   word: PaymentWord;
   /** What the viewer can do about it. */
   action: { kind: 'paid' | 'got-it'; ticket: TransferTicket; nudge: boolean } | null;
+};
+
+/** What one group has on Home. */
+export type GroupUnpaid = {
+  groupId: string;
+  /** The settle-up on the card, and the others in which the viewer still has to pay or to get something. */
+  shown: SettlementRecord;
+  others: SettlementRecord[];
 };
 
 type UnpaidModel = {
@@ -43,13 +52,34 @@ const WORDS: Record<TransferTicket['state'], PaymentWord> = {
   iou: 'IOU',
 };
 
-/** Null unless a payment waits. */
+/**
+ * A card for each group, the house's first. One in which the viewer has just marked a payment stays on its card, also
+ * when no payment is left.
+ */
+export function unpaidGroups(
+  settlements: readonly SettlementRecord[],
+  marked: readonly string[],
+  houseId: string | undefined,
+): GroupUnpaid[] {
+  const groupIds = [...new Set(settlements.map(({ house_id }) => house_id))].sort(
+    (a, b) => Number(b === houseId) - Number(a === houseId) || textOrder(a, b),
+  );
+  return groupIds.flatMap((groupId) => {
+    const all = settlements.filter(({ house_id }) => house_id === groupId);
+    const waiting = all.filter(({ settlement_transfers: transfers = [] }) => !transfers.every(isDone));
+    const shown =
+      all.find(({ id }) => marked.includes(id)) ??
+      waiting.find(({ status }) => status === 'open') ??
+      waiting.at(-1);
+    return shown ? { groupId, shown, others: waiting.filter((settlement) => settlement !== shown) } : [];
+  });
+}
+
 export function unpaidCard(
-  settlement: SettlementRecord | null,
+  settlement: SettlementRecord,
   viewer: string,
   { canTidy, canNudge }: Rules,
-): UnpaidModel | null {
-  if (settlement?.status !== 'open') return null;
+): UnpaidModel {
   const transfers = settlement.settlement_transfers ?? [];
   const tickets = new Map(
     myTickets(transfers, viewer, canTidy).map((ticket) => [ticket.transfer.id, ticket]),
@@ -68,7 +98,6 @@ export function unpaidCard(
   });
 
   const waiting = rows.filter(({ word }) => word === 'Waiting');
-  if (waiting.length === 0) return null;
   const end = settlement.end_date ?? settlement.month;
   return {
     range: end ? rangeLabel(settlement.start_date, end) : 'Last settle-up',
@@ -79,25 +108,25 @@ export function unpaidCard(
 }
 
 /**
- * The viewer's payments of settle-ups that are not on the card, a line for each of those; one line for many, which leads
+ * The viewer’s payments of settle-ups that are not on the card, a line for each of those; one line for many, which leads
  * to the first.
  */
 export function alsoUnpaid(
-  outstanding: readonly OutstandingTransfer[],
-  shown: string,
+  others: readonly SettlementRecord[],
+  viewer: string,
 ): { settlementId: string; line: string }[] {
-  const others = outstanding.filter(({ settlement_id }) => settlement_id !== shown);
-  const ids = [...new Set(others.map(({ settlement_id }) => settlement_id))];
-  if (ids.length > MOST_NAMED) {
-    const line = `${paymentsLeftText(others.length)} from ${ids.length} other settle-ups`;
-    return [{ settlementId: ids[0]!, line }];
-  }
-  return ids.map((settlementId) => {
-    const payments = others.filter(({ settlement_id }) => settlement_id === settlementId);
-    const { start_date, end_date } = payments[0]!.settlements;
+  const mine = others.flatMap((settlement) => {
+    const { id, start_date, end_date } = settlement;
+    const left = openPaymentsOf(viewer, [settlement]).length;
     const range = end_date ? rangeLabel(start_date, end_date) : 'an older settle-up';
-    return { settlementId, line: `${paymentsLeftText(payments.length)} from ${range}` };
+    return left ? { settlementId: id, left, range } : [];
   });
+  const line = (left: number, range: string) => `${plural(left, 'payment')} of yours left from ${range}`;
+  if (mine.length > MOST_NAMED) {
+    const left = mine.reduce((sum, one) => sum + one.left, 0);
+    return [{ settlementId: mine[0]!.settlementId, line: line(left, `${mine.length} other settle-ups`) }];
+  }
+  return mine.map(({ settlementId, left, range }) => ({ settlementId, line: line(left, range) }));
 }
 
 /** "3 payments left" */

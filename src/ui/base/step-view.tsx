@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { View, type ViewProps } from 'react-native';
 
-/** So soon after a step has come, a press is the second half of one that was meant for the step before. */
+/** So soon after a step has come, a press was meant for the one before. */
 const DOUBLE_PRESS_MS = 300;
 
 type StepViewProps = Omit<ViewProps, 'pointerEvents'> & {
@@ -9,7 +9,7 @@ type StepViewProps = Omit<ViewProps, 'pointerEvents'> & {
   step?: string;
 };
 
-/** A page that a press brings in place of another: it keeps presses off each new step at first. */
+/** What comes in place of something else that could be pressed: it keeps presses off each new step at first. */
 export function StepView({ step = '', style, ...props }: StepViewProps) {
   const [pressable, setPressable] = useState<string | null>(null);
   useEffect(() => {
