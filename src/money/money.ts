@@ -3,6 +3,10 @@ export const MAX_AMOUNT_CENTS = 9_999_999_999;
 
 /** What a price field may hold while it is being typed; a lone "." and a trailing "." are on the way to one. */
 const PRICE_TYPING_RE = /^-?\d*(\.\d{0,2})?$/;
+/** "1,234.50" */
+const GROUPED_PRICE_RE = /^-?[1-9]\d{0,2}(,\d{3})+(\.\d{0,2})?$/;
+/** A minus is no decoration. */
+const AROUND_PRICE_RE = /^[^\d.,−-]+|[^\d.,−-]+$/g;
 
 const SYMBOLS: Readonly<Record<string, string>> = {
   AUD: '$',
@@ -56,10 +60,15 @@ export function amountTooLarge(cents: number | null | undefined): boolean {
   return !(typeof cents === 'number' && cents <= MAX_AMOUNT_CENTS);
 }
 
-/** What a price field holds after a keystroke: a text that is no price on its way does not take. */
+/**
+ * What a price field holds after a keystroke or a paste: a text that is no price on its way does not take. A comma is a
+ * point unless it groups thousands; signs, codes and blanks around an amount go.
+ */
 export function nextPriceText(current: string, typed: string, signed = false): string {
-  const text = typed.replace(',', '.');
-  return PRICE_TYPING_RE.test(text) && (signed || !text.startsWith('-')) ? text : current;
+  const amount = typed.replace(AROUND_PRICE_RE, '');
+  const text = GROUPED_PRICE_RE.test(amount) ? amount.replaceAll(',', '') : amount.replace(',', '.');
+  const takes = PRICE_TYPING_RE.test(text) && (text !== '' || typed === '');
+  return takes && (signed || !text.startsWith('-')) ? text : current;
 }
 
 function tableSymbol(currency: string): string | undefined {

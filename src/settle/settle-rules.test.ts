@@ -66,7 +66,7 @@ describe('the card of payments that wait', () => {
 
   test('counts what is left to pay, and offers what they can do', () => {
     const model = unpaidCard(settlement(...payments), 'ada', rules);
-    expect(model).toMatchObject({ range: '1 – 31 Mar', left: 3, leftCents: 600 + 3000 + 800 });
+    expect(model).toMatchObject({ range: '1 – 31 Mar', count: '3 payments left', cents: 600 + 3000 + 800 });
     expect(
       model.rows.map(({ id, word, action }) => [id, word, action && `${action.kind} ${action.nudge}`]),
     ).toEqual([

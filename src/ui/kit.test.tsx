@@ -4,6 +4,7 @@ import { NavigationRouteContext } from 'expo-router/react-navigation';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Avatar, Button, Group, Input, ListRow, PhotoLightbox, SheetHeader, Toast } from '@/ui';
+import { PriceField } from './form/price-field';
 import { AppHeader, type TitleLayout } from './headers/app-header';
 import { BackButton } from './headers/header-buttons';
 
@@ -40,6 +41,22 @@ test('a field can be cleared while it holds something, and shows a password on r
   expect(password).toHaveProp('secureTextEntry', false);
   await userEvent.press(screen.getByRole('button', { name: 'Hide password' }));
   expect(password).toHaveProp('secureTextEntry', true);
+});
+
+function Price() {
+  const [price, setPrice] = useState('');
+  return <PriceField value={price} onChangeText={setPrice} surface="" width={80} />;
+}
+
+test.each([
+  ['1,200', '1200'],
+  ['1,20', '1.20'],
+  ['1.200', '1.20'],
+])('an amount that is typed as %s is %s', async (typed, price) => {
+  await render(<Price />);
+  const field = screen.getByLabelText('Price');
+  for (const key of typed) await fireEvent.changeText(field, field.props.value + key);
+  expect(field).toHaveProp('value', price);
 });
 
 describe('a group', () => {

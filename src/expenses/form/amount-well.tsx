@@ -1,10 +1,11 @@
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
-import { currencySymbol, nextPriceText } from '@/money/money';
+import { currencySymbol } from '@/money/money';
 import { AskLine } from '@/receipts/parts';
 import { colors, MAX_FONT_SCALE_TIGHT, money, radius, Skeleton, space, Text } from '@/ui';
 import { alpha } from '@/ui/base/palette';
 import { scaledText, textScale } from '@/ui/base/scaled-text';
+import { usePriceTyping } from '@/ui/form/use-price-typing';
 import { barHeight } from './bar-height';
 
 type AmountWellProps = {
@@ -47,6 +48,7 @@ export function AmountWell({
   autoFocus = false,
   editable = true,
 }: AmountWellProps) {
+  const onTyped = usePriceTyping(value, onChangeText);
   const waiting = reading && value === '';
   const asked = ask ? 'Couldn’t read the amount. Type it in.' : missing ? 'Type the amount.' : null;
   const letters = Math.min(textScale(), MAX_FONT_SCALE_TIGHT);
@@ -84,7 +86,7 @@ export function AmountWell({
             ref={inputRef}
             value={value}
             editable={editable}
-            onChangeText={(typed) => onChangeText(nextPriceText(value, typed))}
+            onChangeText={onTyped}
             autoFocus={autoFocus}
             keyboardType="decimal-pad"
             returnKeyType="done"

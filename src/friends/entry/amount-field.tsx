@@ -1,8 +1,9 @@
 import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
-import { currencySymbol, nextPriceText } from '@/money/money';
+import { currencySymbol } from '@/money/money';
 import { colors, MAX_FONT_SCALE_TIGHT, money } from '@/ui';
 import { scaledText } from '@/ui/base/scaled-text';
+import { usePriceTyping } from '@/ui/form/use-price-typing';
 import { PlatformText } from '@/ui/text/platform-text';
 
 type AmountFieldProps = {
@@ -20,6 +21,7 @@ const CURSOR_ROOM = 8;
 /** A large amount in the middle of its line, which becomes smaller as a whole when it grows too long. */
 export function AmountField({ value, onChangeText, color, autoFocus }: AmountFieldProps) {
   const input = useRef<TextInput>(null);
+  const onTyped = usePriceTyping(value, onChangeText);
   const [room, setRoom] = useState(0);
   const [natural, setNatural] = useState(0);
   const shown = value || PLACEHOLDER;
@@ -52,7 +54,7 @@ export function AmountField({ value, onChangeText, color, autoFocus }: AmountFie
             ref={input}
             aria-label="Amount"
             value={value}
-            onChangeText={(typed) => onChangeText(nextPriceText(value, typed))}
+            onChangeText={onTyped}
             autoFocus={autoFocus}
             keyboardType="decimal-pad"
             placeholder={PLACEHOLDER}

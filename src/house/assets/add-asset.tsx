@@ -9,6 +9,7 @@ import { typedCents } from '@/money/per-person-amounts';
 import { allocate } from '@/money/split';
 import { showProblem } from '@/shell/alerts';
 import { Button, Card, colors, Input, Row, SectionTitle, space, Text } from '@/ui';
+import { usePriceTyping } from '@/ui/form/use-price-typing';
 import { FACE_MARGIN, PeoplePicker } from '@/ui/people';
 import { addAssetContributions, createSharedAsset } from './asset-data';
 
@@ -41,6 +42,8 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
     : showMessages && priceMissing
       ? 'Enter a price'
       : undefined;
+
+  const onPriceTyped = usePriceTyping(price, setPrice);
 
   function submit(): void {
     if (nameMissing || priceMissing || priceTooLarge) {
@@ -115,7 +118,7 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
             placeholder="0.00"
             keyboardType="decimal-pad"
             value={price}
-            onChangeText={(text) => setPrice((current) => nextPriceText(current, text))}
+            onChangeText={onPriceTyped}
             error={priceError}
             containerStyle={{ flex: 1 }}
           />

@@ -100,6 +100,7 @@ function Periods({ group, active, isTrip, refresh, me, ...people }: PeriodsProps
   const isAdmin = myRole({ active }, me) === 'admin';
   const { settlement, transfers, balances } = shown;
   useStrangers([...balances.keys()], { members, refresh });
+  const footLeadsThere = !settlement && settleBlocked(open, today);
   const title = periodTitle(shown);
   const planned = plannedPayments(settlement, transfers);
   // Taking the period back would make people owe who have left. What was paid stays paid.
@@ -171,7 +172,7 @@ function Periods({ group, active, isTrip, refresh, me, ...people }: PeriodsProps
           stamp={stamp && { ...stamp, fresh: stampDrops, onLanded: () => setStampDrops(false) }}
         >
           <AlsoUnpaid
-            settlements={[...(open && !settleBlocked(open, today) ? [open] : []), ...(marked?.history ?? [])]}
+            settlements={[...(open && !footLeadsThere ? [open] : []), ...(marked?.history ?? [])]}
             shown={shown.key}
             today={today}
             onOpen={choose}

@@ -37,7 +37,6 @@ import {
   alsoUnpaid,
   type GroupUnpaid,
   type PaymentWord,
-  paymentsLeftText,
   type UnpaidRow,
   unpaidCard,
   unpaidGroups,
@@ -86,41 +85,38 @@ function UnpaidCard({ unpaid, refresh, onMark }: CardProps & { unpaid: GroupUnpa
   if (!group) return null;
 
   const isAdmin = myRole({ active }, me) === 'admin';
-  const { range, left, leftCents, rows } = unpaidCard(withStatusMarks(shown, marks), me, {
+  const { range, paidUp, count, cents, rows } = unpaidCard(withStatusMarks(shown, marks), me, {
     canTidy: (transfer) => mayTidy(transfer, who, isAdmin),
     canNudge: (userId) => !who.placeholder(userId) && who.member(userId),
   });
   const title = isTrip ? group.name : range;
-  const still = left > 0 && [paymentsLeftText(left), formatCents(leftCents, currency)];
+  const money = formatCents(cents, currency);
+  const state = paidUp
+    ? ({ words: 'PAID UP', icon: 'checkmark-circle-outline', ink: colors.positive } as const)
+    : ({ words: 'WAITING ON PAYMENTS', icon: 'time-outline', ink: colors.accentInk } as const);
   const open = (settlementId: string) =>
     router.push(settleUpHref({ groupId, groupType: group.type, settlementId }) as Href);
   return (
     <FadeIn delay={40} style={styles.card}>
       <Press
-        label={`Settle-up ${title}, ${still ? still.join(', ') : 'paid up'}. Opens Settle up.`}
+        label={`Settle-up ${title}, ${paidUp ? 'paid up' : count}, ${money}. Opens Settle up.`}
         onPress={() => open(shown.id)}
         style={styles.head}
         pressedStyle={{ opacity: pressedOpacity }}
       >
         <Row style={{ gap: space[2] }}>
-          <Icon
-            name={still ? 'time-outline' : 'checkmark-circle-outline'}
-            size={iconSize.sm}
-            color={still ? colors.accentInk : colors.positive}
-          />
-          <Text variant="micro" color={still ? colors.accentInk : colors.positive} style={{ flex: 1 }}>
-            {still ? 'WAITING ON PAYMENTS' : 'PAID UP'}
+          <Icon name={state.icon} size={iconSize.sm} color={state.ink} />
+          <Text variant="micro" color={state.ink} style={{ flex: 1 }}>
+            {state.words}
           </Text>
           <Icon name="chevron-forward" size={iconSize.sm} color={colors.textFaint} />
         </Row>
         <Text variant="title3" numberOfLines={nameLines()} style={{ marginTop: space[1] }}>
           {title}
         </Text>
-        {still && (
-          <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
-            {still.join(' · ')}
-          </Text>
-        )}
+        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
+          {count} · {money}
+        </Text>
       </Press>
       {rows.map((row) => (
         <PaymentRow key={row.id} row={row} who={who} actions={actions} />

@@ -32,9 +32,10 @@ export type GroupUnpaid = {
 type UnpaidModel = {
   /** The days of the period. */
   range: string;
-  /** How many payments wait, and what they come to. */
-  left: number;
-  leftCents: number;
+  paidUp: boolean;
+  /** How many payments wait, and what they come to: "3 payments left", "$45.00"; of all payments once none waits. */
+  count: string;
+  cents: number;
   rows: UnpaidRow[];
 };
 
@@ -98,11 +99,13 @@ export function unpaidCard(
   });
 
   const waiting = rows.filter(({ word }) => word === 'Waiting');
+  const paidUp = waiting.length === 0;
   const end = settlement.end_date ?? settlement.month;
   return {
     range: end ? rangeLabel(settlement.start_date, end) : 'Last settle-up',
-    left: waiting.length,
-    leftCents: waiting.reduce((total, { cents }) => total + cents, 0),
+    paidUp,
+    count: paidUp ? plural(rows.length, 'payment') : `${plural(waiting.length, 'payment')} left`,
+    cents: (paidUp ? rows : waiting).reduce((total, { cents }) => total + cents, 0),
     rows: rows.sort((a, b) => b.cents - a.cents || textOrder(a.id, b.id)),
   };
 }
@@ -128,6 +131,3 @@ export function alsoUnpaid(
   }
   return mine.map(({ settlementId, left, range }) => ({ settlementId, line: line(left, range) }));
 }
-
-/** "3 payments left" */
-export const paymentsLeftText = (left: number) => `${plural(left, 'payment')} left`;

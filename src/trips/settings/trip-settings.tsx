@@ -7,7 +7,7 @@ import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { usualAlertCents } from '@/money/big-spend';
 import { todayStr } from '@/money/dates';
-import { amountText, nextPriceText } from '@/money/money';
+import { amountText } from '@/money/money';
 import { showProblem } from '@/shell/alerts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { afterClosing, useLeave } from '@/shell/navigation/leave';
@@ -28,6 +28,7 @@ import {
   Toggle,
 } from '@/ui';
 import { useSteady } from '@/ui/base/use-steady';
+import { usePriceTyping } from '@/ui/form/use-price-typing';
 import { Icon } from '@/ui/icons/icon';
 import { reopenTripNow } from '../model/trip-data';
 import { isOrganiser, reopenPlan, tripErrorMessage, tripPhase } from '../model/trip-rules';
@@ -79,6 +80,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
   const [opened] = useState(() => formOf(trip));
   const [form, setForm] = useState(opened);
   const change = (part: Partial<TripSettingsForm>) => setForm((now) => ({ ...now, ...part }));
+  const onAlertTyped = usePriceTyping(form.alert, (alert) => change({ alert }));
   const [saving, setSaving] = useState(false);
   const canSave = form.name.trim() !== '' && !saving;
 
@@ -188,7 +190,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
           keyboardType="decimal-pad"
           editable={organiser}
           value={form.alert}
-          onChangeText={(typed) => change({ alert: nextPriceText(form.alert, typed) })}
+          onChangeText={onAlertTyped}
           containerStyle={{ margin: space[4] }}
         />
       </Group>

@@ -1,9 +1,10 @@
 import { StyleSheet, TextInput, View } from 'react-native';
-import { moneySign, nextPriceText } from '@/money/money';
+import { moneySign } from '@/money/money';
 import { MAX_FONT_SCALE_TIGHT } from '../base/font-scale';
 import { scaledText } from '../base/scaled-text';
 import { colors, control, radius, space, tabular, type } from '../base/tokens';
 import { Text } from '../text/text';
+import { usePriceTyping } from './use-price-typing';
 
 type PriceFieldProps = {
   value: string;
@@ -34,6 +35,7 @@ export function PriceField({
   onBlur,
   autoFocus,
 }: PriceFieldProps) {
+  const onTyped = usePriceTyping(value, onChangeText, signed);
   return (
     <View style={[styles.box, { width, backgroundColor: surface }]}>
       <Text aria-hidden color={colors.textMuted} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
@@ -41,10 +43,7 @@ export function PriceField({
       </Text>
       <TextInput
         value={value}
-        onChangeText={(typed) => {
-          const next = nextPriceText(value, typed, signed);
-          if (next !== value) onChangeText(next);
-        }}
+        onChangeText={onTyped}
         onBlur={onBlur}
         autoFocus={autoFocus}
         selectTextOnFocus
