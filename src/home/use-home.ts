@@ -9,6 +9,7 @@ import { useSession } from '@/core/session/session-provider';
 import { fetchLedgerSummary } from '@/friends';
 import { countActiveAlerts } from '@/messages';
 import { todayStr } from '@/money/dates';
+import { openPaymentsOf } from '@/money/transfers';
 import { countOpenShopping, isAwayToday } from '@/routines';
 import { tripPhase, tripProgress } from '@/trips';
 import { balanceInput } from './balance/balance-input';
@@ -47,7 +48,14 @@ export function useHome(house: GroupRecord | null, userId: string) {
     () => (trips ?? []).filter((trip) => tripPhase(trip, today) === 'active'),
     [trips, today],
   );
-  const tripIds = activeTrips.map(({ id }) => id).join();
+  // One that has ended counts until the user has paid and got everything.
+  const unpaid = (main.data?.unpaid ?? []).filter(
+    (settlement) => openPaymentsOf(userId, [settlement]).length,
+  );
+  const tripsWithMoney = (trips ?? []).filter(
+    (trip) => activeTrips.includes(trip) || unpaid.some(({ house_id }) => house_id === trip.id),
+  );
+  const tripIds = tripsWithMoney.map(({ id }) => id).join();
   const tripMoney = useFocusData(
     async () => ({ ids: tripIds, money: tripIds ? await fetchMyTripMoney() : NO_MONEY }),
     [tripIds, userId],
@@ -71,7 +79,7 @@ export function useHome(house: GroupRecord | null, userId: string) {
     house,
     data: main.data,
     ledger: ledger.data,
-    trips: activeTrips.flatMap((trip) => tripBalance(trip, tripMoney.data?.money ?? NO_MONEY)),
+    trips: tripsWithMoney.flatMap((trip) => tripBalance(trip, tripMoney.data?.money ?? NO_MONEY)),
     today,
   });
   const views = balanceViews(input);
@@ -115,5 +123,6 @@ export function useHome(house: GroupRecord | null, userId: string) {
 function tripBalance(trip: GroupRecord, moneyOf: ReadonlyMap<string, TripMoney>): TripBalance[] {
   const { id, name, currency } = trip;
   const money = moneyOf.get(id);
-  return money ? [{ id, name, currency, ...money, day: tripProgress(trip) }] : [];
+  const day = tripPhase(trip) === 'ended' ? null : tripProgress(trip);
+  return money ? [{ id, name, currency, ...money, day }] : [];
 }

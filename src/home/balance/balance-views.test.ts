@@ -63,13 +63,18 @@ test.each<[string, Partial<BalanceInput>, string[]]>([
     {
       friends: friends(500, -500),
       friendCount: 2,
-      trips: [trip('a', { spentCents: 900, day: { elapsed: 4, total: 9 } }), trip('b', { currency: 'USD' })],
+      trips: [
+        trip('a', { spentCents: 900, day: { elapsed: 4, total: 9 } }),
+        trip('b', { currency: 'USD' }),
+        trip('c', { cents: -7897, spentCents: 9000, day: null }),
+      ],
     },
     [
-      'overall | Trip $1.00 · Friends $0.00 | Not counting 1 trip in USD',
+      'overall | Trips −$77.97 · Friends $0.00 | Not counting 1 trip in USD',
       'friends | Evens out across 2 people',
       'trip:a | Day 4 of 9 · $9.00 spent so far',
       'trip:b | Day 4 · nothing spent yet',
+      'trip:c | Ended · $90.00 spent',
     ],
   ],
   [

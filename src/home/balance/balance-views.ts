@@ -17,7 +17,7 @@ export type BalanceInput = {
     settledPeriods: number;
   } | null;
   friends: { currency: string; people: readonly { cents: number }[] } | null;
-  /** The trips that run now. */
+  /** The trips that run now, and those whose payments are not done. */
   trips: readonly TripBalance[];
   /** Null while not loaded. */
   friendCount: number | null;
@@ -29,7 +29,8 @@ export type TripBalance = {
   currency: string;
   cents: number;
   spentCents: number;
-  day: { elapsed: number; total: number | null };
+  /** Null once it has ended. */
+  day: { elapsed: number; total: number | null } | null;
 };
 
 /** Three texts in a row, the middle one marked. "·" between words is where the line may break in two. */
@@ -154,20 +155,24 @@ function friendsLine(people: readonly { cents: number }[]): BalanceViewLine {
 }
 
 function tripView(trip: TripBalance): BalanceView {
-  const { elapsed, total } = trip.day;
-  const day = total ? `Day ${elapsed} of ${total}` : `Day ${elapsed}`;
   return {
     key: TRIP_KEY + trip.id,
     kind: 'trip',
     label: trip.name,
     cents: trip.cents,
     currency: trip.currency,
-    line:
-      trip.spentCents <= 0
-        ? plain(`${day} · nothing spent yet`)
-        : plain(`${day} · `, moneyWords(trip.spentCents, trip.currency), ' spent so far'),
+    line: tripLine(trip),
     note: null,
   };
+}
+
+function tripLine({ day, spentCents, currency }: TripBalance): BalanceViewLine {
+  const spent = moneyWords(spentCents, currency);
+  if (!day) return plain('Ended · ', spent, ' spent');
+  const today = day.total ? `Day ${day.elapsed} of ${day.total}` : `Day ${day.elapsed}`;
+  return spentCents <= 0
+    ? plain(`${today} · nothing spent yet`)
+    : plain(`${today} · `, spent, ' spent so far');
 }
 
 /** The sum of what stands in one currency; its note names the rest. */

@@ -3,11 +3,13 @@ import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
 import { fetchMyGroups } from '@/core/groups/groups';
 import { fetchMyHouseInvites, type MyHouseInviteRow } from '@/core/invitations/group-invitations';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
+import { formatCents } from '@/money/money';
 import { plural } from '@/money/text';
 import {
   BOTTOM_INSET,
@@ -48,11 +50,12 @@ export function Travel() {
   const userId = useSession().session?.user.id;
   const { data, loading, error, refreshing, refresh, pullToRefresh } = useFocusData(
     async () => {
-      const [trips, invites] = await Promise.all([
+      const [trips, money, invites] = await Promise.all([
         fetchMyGroups('trip'),
+        fetchMyTripMoney(),
         fetchMyHouseInvites().catch((): MyHouseInviteRow[] => []),
       ]);
-      return { trips, invites: invites.filter(({ house_type }) => house_type === 'trip') };
+      return { trips, money, invites: invites.filter(({ house_type }) => house_type === 'trip') };
     },
     [userId],
     { cacheKey: userId && `trips:${userId}`, persist: true, minRefetchMs: 0 },
@@ -84,14 +87,16 @@ export function Travel() {
         </Press>
         {data && data.invites.length > 0 && <Invitations invites={data.invites} />}
         {loading && <SkeletonRows carded tile avatar={52} count={3} />}
-        {data && <Trips trips={data.trips} />}
+        {data && <Trips trips={data.trips} money={data.money} />}
       </ScrollView>
       <FloatingButtons />
     </View>
   );
 }
 
-function Trips({ trips }: { trips: GroupRecord[] }) {
+type TripsProps = { trips: GroupRecord[]; money: ReadonlyMap<string, TripMoney> };
+
+function Trips({ trips, money }: TripsProps) {
   const today = todayStr();
   if (!trips.length) return <EmptyState ghost="trip" badge="0" title="No trips yet" />;
   return SECTIONS.map(({ phase, title }) => {
@@ -101,12 +106,23 @@ function Trips({ trips }: { trips: GroupRecord[] }) {
         <View key={phase}>
           <SectionHead phase={phase}>{title}</SectionHead>
           {inPhase.map((trip) => (
-            <TripCard key={trip.id} trip={trip} onPress={() => router.push(`/trip/${trip.id}`)} />
+            <TripCard
+              key={trip.id}
+              trip={trip}
+              summary={standing(money.get(trip.id)?.cents ?? 0, trip.currency)}
+              onPress={() => router.push(`/trip/${trip.id}`)}
+            />
           ))}
         </View>
       )
     );
   });
+}
+
+/** "You owe $78.97"; nothing for whoever is square. */
+function standing(cents: number, currency: string): string | undefined {
+  if (cents === 0) return undefined;
+  return `${cents < 0 ? 'You owe' : 'You’re owed'} ${formatCents(Math.abs(cents), currency)}`;
 }
 
 function SectionHead({ phase, children }: { phase: TripPhase; children: string }) {

@@ -20,7 +20,7 @@ export function TripCard({ trip, summary, onPress, compact = false }: TripCardPr
   const tile = compact ? 40 : 52;
   return (
     <Press
-      label={`${trip.name}, ${phaseLabel(tripPhase(trip))}`}
+      label={[trip.name, phaseLabel(tripPhase(trip)), summary].filter(Boolean).join(', ')}
       onPress={onPress}
       style={{
         flexDirection: 'row',
