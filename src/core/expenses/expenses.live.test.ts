@@ -3,7 +3,7 @@ import { supabase } from '@/core/backend/client';
 import { onDataChanged } from '@/core/data/data-changed';
 import { atHome, signInApp, signOutApp } from '@/core/testing';
 import { todayStr } from '@/money/dates';
-import { newHouse, settle, settledHouse, spend, today } from '../../../local/household';
+import { mark, newHouse, settle, settledHouse, settlements, spend, today } from '../../../local/household';
 import { service, type TestPerson } from '../../../local/testing';
 import { type CreateExpenseInput, createExpense } from './create-expense';
 import { createWaitingExpense } from './create-waiting';
@@ -180,7 +180,6 @@ test('a settle-up takes its expenses along and leaves payments', async () => {
     expenses: [{ id: expense }],
   });
   expect((await fetchLatestSettlement(id, latest))?.expenses).toBe(latest?.expenses);
-  expect(await fetchLastSettledExpenses(id)).toEqual([]);
   expect(await fetchOutstandingTransfers(id, ben.id)).toEqual([
     {
       settlement_id: settlement.id,
@@ -191,6 +190,18 @@ test('a settle-up takes its expenses along and leaves payments', async () => {
   ]);
   // The settle-up ended today, and the next period cannot start tomorrow.
   expect(await fetchUnsettledExpenses(id)).toEqual({ expenses: [], since: todayStr() });
+
+  // Two weeks later the next one no longer waits for it.
+  await service()
+    .from('settlements')
+    .update({ created_at: '2026-01-01' })
+    .eq('id', settlement.id)
+    .throwOnError();
+  const newer = await spend(ada, id, { [ben.id]: 300 });
+  await settle(ada, id);
+  await mark(ben, (await settlements(ben, id))[0]!.settlement_transfers[0]!, 'paid');
+  const shown = await fetchLastSettledExpenses(id);
+  expect(shown.map((one) => one.id).sort()).toEqual([expense, newer].sort());
 });
 
 test('days away in a period count once', async () => {

@@ -41,10 +41,15 @@ const latestFirst = (houseId: string) =>
     .order('created_at', { ascending: false })
     .limit(1);
 
-/** The expenses of the latest settle-up that is paid up. */
+/** The expenses of the settle-up that waits on payments, and of the latest one that is paid up. */
 export async function fetchLastSettledExpenses(houseId: string): Promise<ExpenseRecord[]> {
-  const { data } = await latestFirst(houseId).eq('status', 'closed').maybeSingle().throwOnError();
-  return data ? expensesOf(data.id) : [];
+  const answers = await Promise.all(
+    (['open', 'closed'] as const).map((status) =>
+      latestFirst(houseId).eq('status', status).maybeSingle().throwOnError(),
+    ),
+  );
+  const groups = await fetchSettlementExpenses(answers.flatMap(({ data }) => data?.id ?? []));
+  return [...groups.values()].flat();
 }
 
 export type SettledPeriod = { settlement: LatestSettlement; expenses: ExpenseRecord[] };

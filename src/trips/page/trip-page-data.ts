@@ -1,6 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { fetchUnsettledExpenses } from '@/core/expenses/open-period';
-import { fetchLastSettledExpenses, fetchLatestSettlement } from '@/core/expenses/settled-expenses';
+import { fetchLastSettledExpenses } from '@/core/expenses/settled-expenses';
 import { fetchOpenInvites, type HouseInviteRecord } from '@/core/invitations/group-invitations';
 import type { ExpenseRecord, SettlementTransferRecord } from '@/core/records';
 
@@ -15,14 +15,13 @@ export type TripPageData = {
 };
 
 export async function fetchTripPage(tripId: string, me: string): Promise<TripPageData> {
-  const [open, settled, latest, payments, invites] = await Promise.all([
+  const [open, settled, payments, invites] = await Promise.all([
     fetchUnsettledExpenses(tripId),
     fetchLastSettledExpenses(tripId),
-    fetchLatestSettlement(tripId),
     fetchPayments(tripId, me),
     fetchOpenInvites(tripId).catch((): HouseInviteRecord[] => []),
   ]);
-  const all = [...open.expenses, ...(latest?.expenses ?? []), ...settled];
+  const all = [...open.expenses, ...settled];
   const expenses = [...new Map(all.map((expense) => [expense.id, expense])).values()];
   expenses.sort((a, b) => (a.created_at < b.created_at ? 1 : a.created_at > b.created_at ? -1 : 0));
   return { expenses, payments, invites };
