@@ -24,12 +24,17 @@ export type ProfileRecord = Answer<'my_profile'>[number];
  */
 export type GroupRecord = Row<'houses'>;
 
-/** One user's membership of a group; those who left stay in the lists. */
-export type GroupMemberRecord = WithSeatPhoto &
-  Pick<
-    Row<'house_members'>,
-    'id' | 'house_id' | 'user_id' | 'role' | 'joined_at' | 'left_at' | 'notification_prefs'
-  > & { profile: MemberProfile | null };
+/** One user's membership of a group, as it is stored; those who left stay in the lists. */
+export type MembershipRow = Pick<
+  Row<'house_members'>,
+  'id' | 'house_id' | 'user_id' | 'role' | 'joined_at' | 'left_at' | 'notification_prefs'
+> & { profile: MemberProfile | null };
+
+/** The same with what the group calls them: blank for whoever has no name. */
+export type GroupMemberRecord = MembershipRow & WithSeatPhoto & MemberNames;
+
+/** Told apart from everybody else who is or was in the group, by no more than it takes: "Jack N.", "Jack Nolan". */
+export type MemberNames = { short_name: string; full_name: string };
 
 /** The columns of a profile that every list of members brings. */
 export type MemberProfile = Pick<

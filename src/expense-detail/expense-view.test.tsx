@@ -35,6 +35,8 @@ const member = (id: string, fields = {}) => ({
   user_id: id,
   role: 'member',
   left_at: null,
+  short_name: id,
+  full_name: `${id} Lee`,
   profile: { name: `${id} Lee`, is_placeholder: false, merged_into: null },
   ...fields,
 });

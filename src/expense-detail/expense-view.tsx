@@ -88,6 +88,7 @@ function Page({ detail, openHistory, requestId, onScroll }: PageProps) {
       <ExpenseHistory
         entries={history}
         person={people.faceOf}
+        nameOf={people.firstNameOf}
         viewerId={people.viewerId}
         currency={group.currency}
         isTrip={isTrip}

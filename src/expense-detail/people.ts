@@ -1,12 +1,7 @@
 import { faceMaker } from '@/core/groups/member-faces';
+import { peopleOf } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
-import {
-  FORMER_HOUSEMATE,
-  firstNameOf,
-  type NameOf,
-  personInSentence,
-  youNamer,
-} from '@/money/person-labels';
+import { FORMER_HOUSEMATE, type NameOf, personInSentence, youNamer } from '@/money/person-labels';
 import type { PersonFace } from '@/ui/people';
 
 /** The people of an expense, those who left the group included. */
@@ -28,7 +23,8 @@ export function expensePeople(
   const memberFace = faceMaker(members, viewerId, isTrip ? 'Guest' : 'Housemate');
   const known = new Set(members.map(({ user_id }) => user_id));
   const faceOf = (userId: string) => (known.has(userId) ? memberFace(userId) : formerHousemate(userId));
-  const firstName = (userId: string) => firstNameOf(faceOf(userId).name);
+  const { nameOf } = peopleOf(members, isTrip ? 'Guest' : 'Housemate');
+  const firstName = (userId: string) => (known.has(userId) ? nameOf(userId) : FORMER_HOUSEMATE);
   return {
     viewerId,
     faceOf,

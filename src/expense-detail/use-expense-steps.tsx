@@ -13,15 +13,14 @@ import { deleteExpense, restoreExpenses } from '@/core/expenses/delete-expenses'
 import { codeOf, WordedError } from '@/core/problems';
 import { expenseItem } from '@/money/activity-item';
 import { evenShareOf } from '@/money/even-share';
-import { firstNameOf } from '@/money/person-labels';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { afterClosing, useLeave } from '@/shell/navigation/leave';
 import { colors, Row, space, Text } from '@/ui';
 import { type ConfirmContext, resolveConfirm } from '@/ui/confirm';
-import type { PersonFace } from '@/ui/people';
 import { FaceAvatar } from '@/ui/people';
 import { undoStore } from '@/ui/toasts';
+import type { ExpensePeople } from './people';
 import type { LoadedExpense } from './use-expense-detail';
 
 /** The expense has moved on, or somebody in it has left. */
@@ -121,7 +120,7 @@ export function useExpenseSteps(detail: LoadedExpense) {
     whileBusy(request, async () => {
       try {
         const answer = await resolveExpenseRequest(request, approve);
-        if (answer.already) showAnswered(answer, faceOf(request.edited_by), expense.description);
+        if (answer.already) showAnswered(answer, request.edited_by, people, expense.description);
         else if (answer.status === 'pending') {
           showHeadsUp({
             title: 'The expense has changed',
@@ -182,7 +181,12 @@ const ANSWERED = {
   denied: { word: 'Declined', message: 'That request had already been declined.' },
 };
 
-function showAnswered({ status }: ExpenseAnswer, asker: PersonFace, description: string): void {
+function showAnswered(
+  { status }: ExpenseAnswer,
+  askerId: string,
+  { faceOf, firstNameOf }: ExpensePeople,
+  description: string,
+): void {
   const { word, message } =
     status === 'approved' || status === 'expired' ? ANSWERED[status] : ANSWERED.denied;
   showHeadsUp({
@@ -190,9 +194,9 @@ function showAnswered({ status }: ExpenseAnswer, asker: PersonFace, description:
     message,
     content: (
       <Row style={{ gap: space[3] }}>
-        <FaceAvatar face={asker} size={32} />
+        <FaceAvatar face={faceOf(askerId)} size={32} />
         <View style={{ flex: 1 }}>
-          <Text variant="bodyStrong">{firstNameOf(asker.name)}’s request</Text>
+          <Text variant="bodyStrong">{firstNameOf(askerId)}’s request</Text>
           <Text variant="caption" color={colors.textMuted}>
             {description}
           </Text>

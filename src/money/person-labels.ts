@@ -48,7 +48,16 @@ export type Named = { id: string; name?: string | null; username?: string | null
  * What some people are called among each other, by id: their first name, and where two share it, as much more as tells
  * them apart. Notifications are worded by the same rule, which the database has as `short_names`.
  */
-export function shortNames(people: readonly Named[]): ReadonlyMap<string, string> {
+export const shortNames = (people: readonly Named[]) => toldApart(people, shortForms);
+
+/** Their whole names; where two have the same, with the username. */
+export const fullNames = (people: readonly Named[]) => toldApart(people, fullForms);
+
+/** Each person's first form that nobody else has, or the last. */
+function toldApart(
+  people: readonly Named[],
+  formsOf: (person: Named) => string[],
+): ReadonlyMap<string, string> {
   const forms = people.map(formsOf);
   const holders = new Map<string, number>();
   const keyOf = (form: string, place: number) => place + form.toLowerCase();
@@ -62,7 +71,7 @@ export function shortNames(people: readonly Named[]): ReadonlyMap<string, string
 }
 
 /** "Jack", "Jack N.", "Jack Nolan" and "Jack (@jackn)", as far as they are known. */
-function formsOf({ name, username }: Named): string[] {
+function shortForms({ name, username }: Named): string[] {
   const whole = name?.trim() ?? '';
   const first = firstNameOf(whole);
   const initial = /\s(\p{L})\S*$/u.exec(whole.slice(first.length))?.[1];
@@ -72,6 +81,11 @@ function formsOf({ name, username }: Named): string[] {
     whole,
     username ? `${first} (@${username})` : whole,
   ];
+}
+
+function fullForms({ name, username }: Named): string[] {
+  const whole = name?.trim() ?? '';
+  return [whole, username ? `${whole} (@${username})` : whole];
 }
 
 /** The letters on a face without a photo. */

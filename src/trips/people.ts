@@ -4,7 +4,7 @@ import type { GroupMemberRecord } from '@/core/records';
 
 export const NOBODY = 'Someone';
 
-export const memberName = (member: GroupMemberRecord | undefined) => member?.profile?.name || NOBODY;
+export const memberName = (member: GroupMemberRecord | undefined) => member?.full_name || NOBODY;
 
 /** What an avatar or a list row needs to show a member. */
 export const avatarOf = (member: GroupMemberRecord) => ({

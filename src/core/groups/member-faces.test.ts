@@ -1,11 +1,12 @@
 import type { GroupMemberRecord } from '@/core/records';
 import { faceMaker, memberPhoto, memberPhotoColor } from './member-faces';
+import { withNames } from './member-names';
 
 jest.mock('@/core/backend/client', () => ({}));
 jest.mock('@/core/photos/seat-photos', () => ({}));
 
 const member = (user_id: string, profile: object, seat: object = {}) =>
-  ({ user_id, profile, ...seat }) as GroupMemberRecord;
+  withNames([{ user_id, profile, ...seat } as GroupMemberRecord])[0]!;
 
 const seat = { seat_photo_url: 'seat.jpg', seat_photo_color: '#112233' };
 

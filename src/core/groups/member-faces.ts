@@ -1,5 +1,5 @@
 import type { GroupMemberRecord } from '@/core/records';
-import { FORMER_HOUSEMATE, FORMER_TRAVELLER } from '@/money/person-labels';
+import { FORMER_HOUSEMATE } from '@/money/person-labels';
 import { faceLabel, type PersonFace, personPhoto } from '@/ui/people/faces';
 import { rosterInitials } from '@/ui/people/roster-initials';
 import { isPlaceholder } from './members';
@@ -24,8 +24,7 @@ export function faceMaker(
 ): (userId: string) => PersonFace {
   const byId = new Map(members.map((member) => [member.user_id, member]));
   // All deleted accounts have one name: their letters would only be counted through.
-  const isDeleted = ({ profile }: GroupMemberRecord) =>
-    profile?.name === FORMER_HOUSEMATE || profile?.name === FORMER_TRAVELLER;
+  const isDeleted = ({ profile }: GroupMemberRecord) => profile?.name === FORMER_HOUSEMATE;
   // Whoever has claimed a spot has its letters to themselves.
   const named = members.filter((member) => !isDeleted(member) && !member.profile?.merged_into);
   const initials = rosterInitials(
@@ -33,7 +32,7 @@ export function faceMaker(
   );
   return (userId) => {
     const member = byId.get(userId);
-    const name = member?.profile?.name || fallbackName;
+    const name = member?.full_name || fallbackName;
     return {
       id: userId,
       name,

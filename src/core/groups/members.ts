@@ -1,15 +1,16 @@
 import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
 import { withSeatPhotos } from '@/core/photos/seat-photos';
-import type { GroupMemberRecord, MemberProfile } from '@/core/records';
+import type { GroupMemberRecord, MemberProfile, MembershipRow } from '@/core/records';
 import { nameOrder, textOrder } from '@/money/text';
+import { withNames } from './member-names';
 
 export const MEMBER_COLUMNS =
   '*, profile:profiles(id, name, avatar_url, avatar_color, username, is_placeholder, merged_into, deleted_at)';
 
 /** Everybody who is or was in the group, in the order of joining. */
 export async function fetchGroupMembers(groupId: string): Promise<GroupMemberRecord[]> {
-  const members = await allRows<GroupMemberRecord>((from, to) =>
+  const members = await allRows<MembershipRow>((from, to) =>
     supabase
       .from('house_members')
       .select(MEMBER_COLUMNS)
@@ -18,11 +19,11 @@ export async function fetchGroupMembers(groupId: string): Promise<GroupMemberRec
       .range(from, to)
       .throwOnError(),
   );
-  return withSeatPhotos(groupId, inOrderOfJoining(members));
+  return withSeatPhotos(groupId, withNames(inOrderOfJoining(members)));
 }
 
 /** Whoever joined at the same moment stands by name, "Seat 3" before "Seat 10". */
-export const inOrderOfJoining = (members: GroupMemberRecord[]): GroupMemberRecord[] =>
+export const inOrderOfJoining = (members: MembershipRow[]): MembershipRow[] =>
   [...members].sort(
     (one, other) =>
       textOrder(one.joined_at, other.joined_at) ||

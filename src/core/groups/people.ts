@@ -1,5 +1,5 @@
 import type { GroupMemberRecord } from '@/core/records';
-import { firstNameOr, type NameOf, shortNames } from '@/money/person-labels';
+import type { NameOf } from '@/money/person-labels';
 import { memberPhoto } from './member-faces';
 import { isPlaceholder } from './members';
 
@@ -14,26 +14,19 @@ export type People = {
   placeholderOf: (userId: string) => boolean;
 };
 
-/**
- * `members` are all who are or were in the group, or a name would change from one screen to the next. Whoever is not among
- * them, or has no name, is called as `missing` says.
- */
+/** Whoever is not among the members, or has no name, is called as `missing` says. */
 export function peopleOf(members: readonly GroupMemberRecord[], missing = 'Someone'): People {
   const byId = new Map(members.map((member) => [member.user_id, member]));
   const memberOf = (userId: string) => byId.get(userId);
-  const fullNameOf = (userId: string) => memberOf(userId)?.profile?.name || null;
-  // Whoever has claimed a spot has its name to themselves.
-  const people = members.filter(({ profile }) => !profile?.merged_into);
-  const names = shortNames(people.map(({ user_id, profile }) => ({ ...profile, id: user_id })));
   return {
     memberOf,
-    nameOf: (userId) => names.get(userId) || firstNameOr(fullNameOf(userId), missing),
-    fullNameOf,
+    nameOf: (userId) => memberOf(userId)?.short_name || missing,
+    fullNameOf: (userId) => memberOf(userId)?.full_name || null,
     photoOf: (userId) => memberPhoto(memberOf(userId)),
     placeholderOf: (userId) => isPlaceholder(memberOf(userId)?.profile),
   };
 }
 
 /** What a house calls one of its members. */
-export const housemateName = (member: Pick<GroupMemberRecord, 'profile'> | null | undefined) =>
-  member?.profile?.name || 'Housemate';
+export const housemateName = (member: Pick<GroupMemberRecord, 'full_name'> | null | undefined) =>
+  member?.full_name || 'Housemate';

@@ -29,10 +29,11 @@ const NOBODY: GroupMemberRecord[] = [];
 
 type Answer = { id: string; group: GroupRecord | null; members: GroupMemberRecord[] };
 
-const asTraveller = (member: GroupMemberRecord): GroupMemberRecord =>
-  member.profile
-    ? { ...member, profile: { ...member.profile, name: nameOnTrip(member.profile.name) } }
-    : member;
+const asTraveller = (member: GroupMemberRecord): GroupMemberRecord => ({
+  ...member,
+  short_name: nameOnTrip(member.short_name),
+  full_name: nameOnTrip(member.full_name),
+});
 
 async function fetchAnswer(id: string): Promise<Answer> {
   // The backend would refuse an id that is none.

@@ -1,8 +1,9 @@
 import { supabase } from '@/core/backend/client';
 import { readPersisted, writePersisted } from '@/core/data/focus-cache';
+import { withNames } from '@/core/groups/member-names';
 import { inOrderOfJoining, MEMBER_COLUMNS } from '@/core/groups/members';
 import { isNetworkError } from '@/core/problems';
-import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
+import type { GroupMemberRecord, GroupRecord, MembershipRow, ProfileRecord } from '@/core/records';
 import { settleWithin } from '@/core/settle-within';
 
 /** Refused: it did not get lost on the way, and this app may no longer read it. */
@@ -64,10 +65,10 @@ export async function presentHouse(userId: string, known: GroupRecord | null): P
   return home.failed ? known : home.value.house;
 }
 
-function homeOf(row: { houses: GroupRecord & { members: GroupMemberRecord[] } } | null): Home {
+function homeOf(row: { houses: GroupRecord & { members: MembershipRow[] } } | null): Home {
   if (!row) return { house: null, members: [] };
   const { members, ...house } = row.houses;
-  return { house, members: inOrderOfJoining(members) };
+  return { house, members: withNames(inOrderOfJoining(members)) };
 }
 
 const snapshotKey = (userId: string) => `session:${userId}`;

@@ -2,7 +2,7 @@ import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
-import { firstNameOf, isMe } from '@/money/person-labels';
+import { isMe } from '@/money/person-labels';
 import { Avatar, avatarSize, Chip } from '@/ui';
 import { Chips } from './section';
 
@@ -23,15 +23,14 @@ export function PeopleChips({ ids, chosen, members, me, onAnyone, onToggle }: Pe
       <Chip label="Anyone" icon="people-outline" selected={chosen.length === 0} onPress={onAnyone} />
       {ids.map((id) => {
         const member = memberOf(members, id);
-        const name = member?.profile?.name || 'Someone';
         return (
           <Chip
             key={id}
-            label={isMe(id, me) ? 'You' : firstNameOf(name)}
+            label={isMe(id, me) ? 'You' : member?.short_name || 'Someone'}
             leading={
               <Avatar
                 id={id}
-                name={name}
+                name={member?.full_name || 'Someone'}
                 size={avatarSize.xs + 4}
                 imageUrl={memberPhoto(member)}
                 placeholder={isPlaceholder(member?.profile)}

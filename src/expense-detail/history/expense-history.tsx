@@ -1,6 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { firstNameOf } from '@/money/person-labels';
 import { colors, iconSize, isAndroid, Row, Sheet, space, Text } from '@/ui';
 import { useIncrementalCount } from '@/ui/base/use-incremental-count';
 import { Press } from '@/ui/controls/press';
@@ -70,7 +69,7 @@ export function ExpenseHistory({ entries, openEntryId, ...context }: ExpenseHist
         {selected ? (
           <GroupDetail group={selected} {...context} />
         ) : (
-          <GroupList groups={groups} visible={visible} person={context.person} onSelect={setSelectedId} />
+          <GroupList groups={groups} visible={visible} {...context} onSelect={setSelectedId} />
         )}
       </Sheet>
     </>
@@ -110,28 +109,36 @@ function HistoryHead({ onBack, onClose }: { onBack: (() => void) | null; onClose
   );
 }
 
-type GroupListProps = Pick<HistoryContext, 'person'> & {
+type Naming = Pick<HistoryContext, 'person' | 'nameOf'>;
+
+type GroupListProps = Naming & {
   groups: HistoryGroup[];
   visible: boolean;
   onSelect: (groupId: string) => void;
 };
 
-function GroupList({ groups, visible, person, onSelect }: GroupListProps) {
+function GroupList({ groups, visible, person, nameOf, onSelect }: GroupListProps) {
   const drawn = useIncrementalCount(visible ? groups.length : 0, FIRST_ROWS, groups.length, String(visible));
   return groups
     .slice(0, drawn)
     .map((group) => (
-      <GroupRow key={group.id} group={group} person={person} onPress={() => onSelect(group.id)} />
+      <GroupRow
+        key={group.id}
+        group={group}
+        person={person}
+        nameOf={nameOf}
+        onPress={() => onSelect(group.id)}
+      />
     ));
 }
 
-type GroupRowProps = Pick<HistoryContext, 'person'> & { group: HistoryGroup; onPress: () => void };
+type GroupRowProps = Naming & { group: HistoryGroup; onPress: () => void };
 
-function GroupRow({ group, person, onPress }: GroupRowProps) {
-  const actor = person(group.actorId ?? '');
-  const title = `Edit by ${firstNameOf(actor.name)}`;
+function GroupRow({ group, person, nameOf, onPress }: GroupRowProps) {
+  const actorId = group.actorId ?? '';
+  const title = `Edit by ${nameOf(actorId)}`;
   const when = longWhen(group.at);
-  const approver = group.approvedBy && firstNameOf(person(group.approvedBy).name);
+  const approver = group.approvedBy && nameOf(group.approvedBy);
   return (
     <Press
       label={`${title}, ${when}${approver ? `, approved by ${approver}` : ''}`}
@@ -139,7 +146,7 @@ function GroupRow({ group, person, onPress }: GroupRowProps) {
       style={{ flexDirection: 'row', alignItems: 'center', gap: space[3], paddingVertical: space[3] }}
       pressedStyle={{ opacity: 0.6 }}
     >
-      <FaceAvatar face={actor} />
+      <FaceAvatar face={person(actorId)} />
       <View style={{ flex: 1 }}>
         <Text variant="bodyStrong">{title}</Text>
         <Text variant="caption" color={colors.textMuted}>

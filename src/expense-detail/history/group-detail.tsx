@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { firstNameOf } from '@/money/person-labels';
+import { youNamer } from '@/money/person-labels';
 import { colors, Label, Money, Row, radius, space, Text } from '@/ui';
 import { FaceAvatar } from '@/ui/people';
 import { changeCount, shortWhen } from '../times';
@@ -10,24 +10,24 @@ import { type PersonBlock, personBlock, type ShareChange } from './person-block'
 
 /** One edit: what it did to each person, and every change in words. */
 export function GroupDetail({ group, ...context }: HistoryContext & { group: HistoryGroup }) {
-  const { person, viewerId, currency, currentPhoto } = context;
-  const nameOf = (userId: string) => (userId === viewerId ? 'You' : firstNameOf(person(userId).name));
-  const lines = changeLines(group, { nameOf, currency, currentPhoto });
+  const { person, nameOf, viewerId, currency, currentPhoto } = context;
+  const labelOf = youNamer(viewerId, nameOf);
+  const lines = changeLines(group, { nameOf: labelOf, currency, currentPhoto });
   const block = personBlock(group, viewerId);
-  const actor = person(group.actorId ?? '');
-  const actorName = firstNameOf(actor.name);
+  const actorId = group.actorId ?? '';
+  const actorName = nameOf(actorId);
 
   return (
     <View style={{ gap: space[4] }}>
       <Row style={{ gap: space[2] }}>
-        <FaceAvatar face={actor} size="xs" />
+        <FaceAvatar face={person(actorId)} size="xs" />
         <View style={{ flex: 1 }}>
           <Text variant="caption" color={colors.textMuted}>
             {`${actorName} · ${shortWhen(group.at)} · ${changeCount(lines.length)}`}
           </Text>
           {group.approvedBy && (
             <Text variant="caption" color={colors.textMuted}>
-              {`Asked by ${actorName} · approved by ${firstNameOf(person(group.approvedBy).name)}`}
+              {`Asked by ${actorName} · approved by ${nameOf(group.approvedBy)}`}
             </Text>
           )}
         </View>
@@ -37,7 +37,7 @@ export function GroupDetail({ group, ...context }: HistoryContext & { group: His
         <View>
           <Label heading text="THE CHANGES" />
           {lines.map((line, index) => (
-            <ChangeRow key={line.key} line={line} nameOf={nameOf} first={index === 0} />
+            <ChangeRow key={line.key} line={line} nameOf={labelOf} first={index === 0} />
           ))}
         </View>
       ) : (
@@ -91,7 +91,7 @@ function People({ block: { people, total }, ...context }: HistoryContext & { blo
 
 type PersonRowProps = HistoryContext & { change: ShareChange };
 
-function PersonRow({ change, person, viewerId, currency, isTrip }: PersonRowProps) {
+function PersonRow({ change, person, nameOf, viewerId, currency, isTrip }: PersonRowProps) {
   const { userId, from, to } = change;
   const face = person(userId);
   const isViewer = userId === viewerId;
@@ -106,7 +106,7 @@ function PersonRow({ change, person, viewerId, currency, isTrip }: PersonRowProp
       <FaceAvatar face={face} />
       <View style={{ flex: 1 }}>
         <Text variant="bodyStrong" numberOfLines={1}>
-          {isViewer ? 'You' : firstNameOf(face.name)}
+          {isViewer ? 'You' : nameOf(userId)}
         </Text>
         <Row style={{ gap: space[2] }}>
           <Share cents={from} currency={currency} old />

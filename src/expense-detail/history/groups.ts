@@ -1,3 +1,4 @@
+import type { NameOf } from '@/money/person-labels';
 import { textOrder } from '@/money/text';
 import type { PersonFace } from '@/ui/people';
 import type { ExpenseHistoryRecord } from './records';
@@ -22,6 +23,7 @@ export type HistoryGroup = {
 export type HistoryContext = {
   /** Answers for every id. */
   person: (userId: string) => PersonFace;
+  nameOf: NameOf;
   viewerId: string | null;
   currency: string;
   isTrip: boolean;

@@ -53,6 +53,8 @@ const members = ['Ada', 'Ben'].map((user_id) => ({
   user_id,
   left_at: null,
   role: 'member',
+  short_name: user_id,
+  full_name: `${user_id} Lee`,
   profile: { name: `${user_id} Lee` },
 }));
 const scope = {

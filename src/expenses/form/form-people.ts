@@ -1,8 +1,9 @@
 import { faceMaker } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
+import { peopleOf } from '@/core/groups/people';
 import type { LoadedGroup } from '@/core/groups/use-group';
 import type { GroupMemberRecord } from '@/core/records';
-import { firstNameOr, type NameOf, youNamer } from '@/money/person-labels';
+import { type NameOf, youNamer } from '@/money/person-labels';
 import { itemOwnerIds } from '@/money/receipt-shares';
 import { personOrder } from '@/receipts';
 import type { PersonFace } from '@/ui/people';
@@ -37,13 +38,9 @@ export function formPeople(
   // A saved expense may name people who have left since.
   const known = original ? everybody : members;
 
-  const nameIn = (list: readonly GroupMemberRecord[]): NameOf => {
-    const names = new Map(list.map(({ user_id, profile }) => [user_id, profile?.name?.trim() ?? '']));
-    return (userId) => names.get(userId) ?? '';
-  };
-  const sortName = nameIn(members);
-  const nameOf = nameIn(known);
-  const firstName: NameOf = (userId) => firstNameOr(nameOf(userId), 'Someone');
+  const { fullNameOf } = peopleOf(members);
+  const sortName: NameOf = (userId) => fullNameOf(userId) ?? '';
+  const firstName = peopleOf(known).nameOf;
   const inOrder = (ids: readonly string[]) => personOrder(ids, sortName, meId);
   const memberIds = members.map(({ user_id }) => user_id);
   return {

@@ -3,13 +3,13 @@ import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
 import { NotWanted, PhotoProblem, SAVED_OFFLINE } from '@/core/expenses/send-expense';
-import { memberOf } from '@/core/groups/find-member';
+import { peopleOf } from '@/core/groups/people';
 import { codeOf, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';
 import { prettyDate } from '@/money/dates';
 import { amountTooLarge, formatMoney } from '@/money/money';
-import { firstNameOr, isMe } from '@/money/person-labels';
+import { personInSentence } from '@/money/person-labels';
 import { namesLine } from '@/money/split-words';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
@@ -228,11 +228,10 @@ function fieldsReady({ fields, people, view, splits }: ExpenseFormState, splitCo
 }
 
 function duplicateWords({ expense, reason }: DuplicateMatch, { group, meId, everybody }: ExpenseFormState) {
-  const creator = memberOf(everybody, expense.created_by)?.profile?.name;
   return {
     detail: expense.description,
     amount: `${formatMoney(expense.amount, group.currency)} on ${prettyDate(expense.expense_date)}`,
-    name: isMe(expense.created_by, meId) ? 'you' : firstNameOr(creator, 'someone'),
+    name: personInSentence(expense.created_by, meId, peopleOf(everybody, 'someone').nameOf),
     flag: reason === 'image',
   };
 }

@@ -5,7 +5,7 @@ import { useSignedPhotos } from '@/core/photos/personal-photos';
 import { balancesByFriend, ledgerLines, orderedLines } from '@/money/friend-ledger';
 import { pickerSections } from '@/money/friend-picker';
 import { friendPhoto } from '@/ui/people';
-import { personInitials } from '../ledger/ledger-people';
+import { friendNames, personInitials } from '../ledger/ledger-people';
 import { useKnownLedger } from '../ledger/use-known-ledger';
 import { useLinkedAccounts } from '../ledger/use-linked-accounts';
 import { fetchPendingEmailFriendIds, type PickerPerson } from '../picker';
@@ -54,6 +54,8 @@ export function useEntryPeople(userId: string) {
     /** Not even remembered. */
     unknown: ledger.data === null,
     friends,
+    /** What they are called, by row. */
+    names: useMemo(() => friendNames(friends, accounts), [friends, accounts]),
     people,
     recents: pickerSections(
       friends.map(({ id }) => id),

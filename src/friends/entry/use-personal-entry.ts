@@ -6,7 +6,7 @@ import { attachmentPhotoBase64 } from '@/core/photos/encode';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { codeOf } from '@/core/problems';
 import { typedCents } from '@/money/per-person-amounts';
-import { firstNameOf } from '@/money/person-labels';
+import { firstNameOr } from '@/money/person-labels';
 import { openPhoto } from '@/platform/photo-picker';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useLeave } from '@/shell/navigation/leave';
@@ -51,7 +51,7 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
   /** Removed meanwhile, on another phone say. */
   const personGone = people.loaded && form.friendId !== null && !person;
   const fullName = person?.name ?? (form.friendId === friend && !personGone ? name : undefined);
-  const first = fullName ? firstNameOf(fullName) : 'Them';
+  const first = people.names.get(form.friendId ?? '') || firstNameOr(fullName, 'Them');
   // A payment goes by nothing that is only remembered.
   const balanceCents = mode === 'iou' || people.loaded ? people.balanceWith(form.friendId) : 0;
   const entry = entryOf(mode, form, balanceCents);

@@ -1,4 +1,6 @@
+import type { ProfileCard } from '@/core/people/profiles';
 import type { LedgerLine } from '@/money/friend-ledger';
+import { shortNames } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { textOrder } from '@/money/text';
 
@@ -42,6 +44,19 @@ export function heroLabel(netCents: number): string {
   if (netCents === 0) return 'All square';
   return netCents > 0 ? "You're owed" : 'You owe';
 }
+
+/** What the user's friends are called beside each other, by row. */
+export const friendNames = (
+  friends: readonly Pick<LedgerFriendRecord, 'id' | 'name' | 'linked_user_id'>[],
+  accounts: ReadonlyMap<string, Pick<ProfileCard, 'username'>>,
+) =>
+  shortNames(
+    friends.map(({ id, name, linked_user_id }) => ({
+      id,
+      name,
+      username: accounts.get(linked_user_id ?? '')?.username,
+    })),
+  );
 
 /** The first letters of the first and the last word. */
 export function personInitials(name: string): string {

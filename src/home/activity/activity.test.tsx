@@ -50,6 +50,8 @@ const member = (id: string) => ({
   user_id: id,
   role: 'member',
   left_at: null,
+  short_name: id,
+  full_name: id,
   profile: { name: id, is_placeholder: false, merged_into: null },
 });
 

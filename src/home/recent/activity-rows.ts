@@ -1,7 +1,7 @@
 import type { ActivityRow } from '@/money/activity-item';
 import { describeEntry, type LedgerLine, ledgerLines } from '@/money/friend-ledger';
 import { toCents } from '@/money/money';
-import { firstNameOf, nameOnTrip, personLabel } from '@/money/person-labels';
+import { nameOnTrip, personLabel, shortNames } from '@/money/person-labels';
 import { textOrder } from '@/money/text';
 import {
   ACTIVITY_LIMIT,
@@ -26,7 +26,8 @@ export function activityRows({
   friends,
   limit = ACTIVITY_LIMIT,
 }: ActivitySources & { viewerId: string; houseId: string | null; limit?: number }): ActivityRow[] {
-  const own = new Map(friends.filter((friend) => friend.owner_id === viewerId).map((one) => [one.id, one]));
+  const own = friends.filter((friend) => friend.owner_id === viewerId);
+  const names = shortNames(own);
   const rows = [
     ...expenses
       .filter(({ group, house_id }) => group.type === 'trip' || house_id === houseId)
@@ -35,8 +36,8 @@ export function activityRows({
       entries.filter(({ split_id }) => !split_id),
       friends,
       viewerId,
-    ).map((line) => entryRow(line, own.get(line.friendId)!)),
-    ...splits.map((split) => splitRow(split, viewerId, (id) => own.get(id)?.name ?? null)),
+    ).map((line) => entryRow(line, names.get(line.friendId)!)),
+    ...splits.map((split) => splitRow(split, viewerId, own)),
   ];
   return rows
     .sort(newestFirst)
@@ -65,7 +66,7 @@ function expenseRow(expense: RecentExpense, viewerId: string): Row {
     payer: {
       id: payerId,
       name,
-      label: personLabel(payerId, viewerId, () => firstNameOf(name)),
+      label: personLabel(payerId, viewerId, () => name),
       photoUrl: payer?.avatar_url ?? null,
       placeholder: payer?.is_placeholder ?? false,
     },
@@ -73,24 +74,23 @@ function expenseRow(expense: RecentExpense, viewerId: string): Row {
   };
 }
 
-function entryRow({ entry, kind }: LedgerLine, friend: LedgerFriend): Row {
-  const firstName = firstNameOf(friend.name);
+function entryRow({ entry, kind, friendId }: LedgerLine, name: string): Row {
   return {
     ...NO_EXPENSE,
     id: `iou:${entry.id}`,
     kind: 'iou',
-    title: entry.note?.trim() || describeEntry(kind, firstName),
-    subtitle: `With ${firstName}`,
+    title: entry.note?.trim() || describeEntry(kind, name),
+    subtitle: `With ${name}`,
     cents: Math.abs(toCents(entry.amount)),
     shareCents: null,
     currency: FRIENDS_CURRENCY,
     date: entry.occurred_on,
     createdAt: entry.created_at,
-    href: `/friend/${friend.id}`,
+    href: `/friend/${friendId}`,
   };
 }
 
-function splitRow(split: RecentSplit, viewerId: string, nameOfFriend: NameOfFriend): Row {
+function splitRow(split: RecentSplit, viewerId: string, friends: readonly LedgerFriend[]): Row {
   const cents = toCents(split.total);
   const own =
     split.owner_id === viewerId
@@ -101,7 +101,7 @@ function splitRow(split: RecentSplit, viewerId: string, nameOfFriend: NameOfFrie
     id: `split:${split.id}`,
     kind: 'split',
     title: split.description,
-    subtitle: splitWith(split, viewerId, nameOfFriend),
+    subtitle: splitWith(split, viewerId, friends),
     cents,
     shareCents: shareOf(own, cents),
     currency: FRIENDS_CURRENCY,
@@ -111,25 +111,28 @@ function splitRow(split: RecentSplit, viewerId: string, nameOfFriend: NameOfFrie
   };
 }
 
-type NameOfFriend = (friendId: string) => string | null;
-
 /** Who else takes part: "With Ada & 2 others". */
 function splitWith(
-  split: Pick<RecentSplit, 'owner_id' | 'shares'>,
+  { owner_id, shares }: Pick<RecentSplit, 'owner_id' | 'shares'>,
   viewerId: string,
-  nameOfFriend: NameOfFriend,
+  friends: readonly LedgerFriend[],
 ): string {
-  const isOwn = split.owner_id === viewerId;
-  const names = split.shares.flatMap(({ user_id, friend_id, display_name }) => {
+  const people = shares.flatMap(({ user_id, friend_id, display_name }) => {
     // The owner's row of a split names no friend.
-    if (user_id === viewerId || (isOwn && !friend_id)) return [];
-    const name = display_name?.trim() || (friend_id && nameOfFriend(friend_id));
-    return name ? [firstNameOf(name)] : [];
+    if (user_id === viewerId || (owner_id === viewerId && !friend_id)) return [];
+    const friend = friends.find(
+      ({ id, linked_user_id }) => id === friend_id || (user_id && linked_user_id === user_id),
+    );
+    const name = display_name?.trim() || friend?.name;
+    return name ? [{ id: friend?.id ?? user_id ?? friend_id ?? '', name }] : [];
   });
-  const [first, second] = names;
+  // Told apart from everybody in the ledger, as the other rows are.
+  const named = new Set(people.map(({ id }) => id));
+  const names = shortNames([...people, ...friends.filter(({ id }) => !named.has(id))]);
+  const [first, second] = people.map(({ id }) => names.get(id));
   if (!first) return 'Split';
   if (!second) return `With ${first}`;
-  return `With ${first} & ${names.length === 2 ? second : `${names.length - 1} others`}`;
+  return `With ${first} & ${people.length === 2 ? second : `${people.length - 1} others`}`;
 }
 
 /** Null when it is the whole amount, or when there is none. */

@@ -8,7 +8,6 @@ import { housemateName } from '@/core/groups/people';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
-import { firstNameOr } from '@/money/person-labels';
 import { shareText } from '@/platform/share';
 import { HousePage } from '@/shell/fallback/house-page';
 import {
@@ -47,7 +46,7 @@ function HandoverPage({ house }: { house: GroupRecord }) {
   }, [id]);
 
   const leaver = memberOf(active, leaverId);
-  const name = firstNameOr(leaver?.profile?.name, 'Someone');
+  const name = leaver?.short_name || 'Someone';
   // Figures from half of the data would be wrong ones.
   const report = leaver && data ? reportOf(leaver.user_id, data) : null;
 
@@ -64,6 +63,7 @@ function HandoverPage({ house }: { house: GroupRecord }) {
           <PersonChip
             key={member.user_id}
             name={housemateName(member)}
+            shortName={member.short_name || 'Housemate'}
             imageUrl={memberPhoto(member)}
             placeholder={isPlaceholder(member.profile)}
             selected={member.user_id === leaverId}

@@ -3,7 +3,6 @@ import { memberPhoto } from '@/core/groups/member-faces';
 import { housemateName } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
-import { firstNameOf } from '@/money/person-labels';
 import { ErrorText, Group, ListRow, Sheet, space } from '@/ui';
 import { showToast } from '@/ui/toasts';
 import { needsSuccessor, setHouseRole, successors } from './house-role';
@@ -44,7 +43,7 @@ export function SuccessorSheet({ visible, houseId, userId, onClose, onPicked }: 
     }
     await refreshHouse();
     setChosen(null);
-    showToast(`${firstNameOf(housemateName(member))} is now an admin`);
+    showToast(`${member.short_name || 'Housemate'} is now an admin`);
     onPicked();
   }
 

@@ -4,7 +4,6 @@ import { memberOf } from '@/core/groups/find-member';
 import { isPlaceholder } from '@/core/groups/members';
 import { housemateName } from '@/core/groups/people';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
-import { firstNameOf } from '@/money/person-labels';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { MemberMenu } from './member-menu';
 import { housemateAvatar, housemateCaption, type MenuProps } from './member-words';
@@ -24,7 +23,7 @@ export function HousemateMenu() {
   const menu: MenuProps = {
     house,
     member,
-    firstName: firstNameOf(name) || 'Housemate',
+    firstName: member.short_name || 'Housemate',
     card: {
       kind: 'line',
       title: name,

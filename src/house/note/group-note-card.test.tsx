@@ -8,7 +8,7 @@ jest.mock('@/core/groups/groups', () => ({
   isNoteChanged: ({ code }: { code?: string }) => code === 'WG001',
 }));
 
-const members = [{ user_id: 'ada', profile: { name: 'Ada Lee' } }] as never;
+const members = [{ user_id: 'ada', short_name: 'Ada' }] as never;
 const group = { id: 'house', note: 'Old', note_updated_by: 'gone', note_updated_at: '2026-01-05T12:00:00' };
 
 test('a note shows while it is being saved; when that fails, the stored one does, with a way to try again', async () => {

@@ -2,7 +2,6 @@ import { View } from 'react-native';
 import { memberOf } from '@/core/groups/find-member';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { shortDateOnPhone } from '@/money/dates';
-import { firstNameOr } from '@/money/person-labels';
 import { Card, colors, control, iconSize, Row, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
@@ -98,11 +97,10 @@ const editButton = {
 function EditedLine({ author, at }: { author?: GroupMemberRecord; at: string | null }) {
   if (!at) return null;
   const date = shortDateOnPhone(at);
-  const firstName = firstNameOr(author?.profile?.name, null);
   return (
     <View style={{ marginTop: space[2] }}>
       <Text variant="caption" color={colors.textFaint}>
-        {firstName ? `Edited by ${firstName} · ${date}` : `Edited ${date}`}
+        {author?.short_name ? `Edited by ${author.short_name} · ${date}` : `Edited ${date}`}
       </Text>
     </View>
   );

@@ -6,7 +6,6 @@ import { loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isAdminOf } from '@/core/groups/find-member';
 import { useSession } from '@/core/session/session-provider';
-import { firstNameOf } from '@/money/person-labels';
 import { usePageSize } from '@/platform/page-size';
 import { useConfirm } from '@/shell/confirm';
 import { NotFoundState } from '@/shell/fallback/not-found';
@@ -102,7 +101,7 @@ function Content({ alert, viewerId, renewed }: ContentProps) {
   const close = useLeave('/alerts');
   const safe = useSafeAreaInsets();
   const { height } = usePageSize();
-  const { members, nameOf, photoOf } = useAlertPeople();
+  const { members, nameOf, shortNameOf, photoOf } = useAlertPeople();
   const confirm = useConfirm();
   const { chosen, react } = useReaction(alert, viewerId, renewed);
   const sheet = useRef<View>(null);
@@ -110,7 +109,7 @@ function Content({ alert, viewerId, renewed }: ContentProps) {
 
   const mine = alert.sender === viewerId;
   const name = nameOf(alert.sender);
-  const who = mine ? 'You' : firstNameOf(name);
+  const who = mine ? 'You' : shortNameOf(alert.sender);
   const posted = alertPostedLabel(alert.created_at);
   const mayManage = mine || isAdminOf(members, viewerId);
   const footBottom = Math.max(safe.bottom, space[4]);

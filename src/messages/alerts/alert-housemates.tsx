@@ -4,7 +4,6 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-na
 import { memberPhoto } from '@/core/groups/member-faces';
 import { housemateName } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
-import { firstNameOf } from '@/money/person-labels';
 import {
   Avatar,
   avatarSize,
@@ -57,7 +56,7 @@ export function AlertHousemates({ alert, members, viewerId, chosen, onOpenPicker
             ? chosen
             : (alert.reactions?.find((one) => one.user_id === user_id)?.emoji ?? null);
           const opened = openers.has(user_id) || reaction !== null;
-          const short = isViewer ? 'You' : firstNameOf(housemateName(member));
+          const short = isViewer ? 'You' : member.short_name || 'Housemate';
           const face = (
             <>
               <View style={[styles.ring, opened && styles.openedRing]}>
@@ -71,7 +70,13 @@ export function AlertHousemates({ alert, members, viewerId, chosen, onOpenPicker
                 />
                 <Badge emoji={reaction} canAdd={isViewer} />
               </View>
-              <Text variant="micro" color={colors.textMuted} numberOfLines={1} style={styles.name}>
+              <Text
+                variant="micro"
+                color={colors.textMuted}
+                // What tells two of one name apart stands at its end.
+                numberOfLines={short.includes(' ') ? 2 : 1}
+                style={styles.name}
+              >
                 {short}
               </Text>
             </>

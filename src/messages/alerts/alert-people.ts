@@ -13,6 +13,10 @@ export function useAlertPeople() {
       const member = memberOf(members, userId);
       return member ? housemateName(member) : FORMER_HOUSEMATE;
     },
+    shortNameOf(userId: string) {
+      const member = memberOf(members, userId);
+      return member ? member.short_name || 'Housemate' : FORMER_HOUSEMATE;
+    },
     photoOf: (userId: string) => memberPhoto(memberOf(members, userId)),
   };
 }

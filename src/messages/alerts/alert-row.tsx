@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { firstNameOf } from '@/money/person-labels';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, AvatarStack, colors, pressedOpacity, radius, space, Text } from '@/ui';
 import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
@@ -14,17 +13,27 @@ type AlertRowProps = {
   viewerId: string;
   /** The sender's. */
   name: string;
+  shortName: string;
   avatarUrl: string | null;
   seenPeople: { name: string; avatarUrl: string | null }[];
   seen: { seen: number; total: number };
   onPress: () => void;
 };
 
-export function AlertRow({ alert, viewerId, name, avatarUrl, seenPeople, seen, onPress }: AlertRowProps) {
+export function AlertRow({
+  alert,
+  viewerId,
+  name,
+  avatarUrl,
+  seenPeople,
+  seen,
+  onPress,
+  ...props
+}: AlertRowProps) {
   const ended = isAlertExpired(alert);
   const reactions = reactionCounts(alert);
   const ends = alertEndsLabel(alert.expires_at);
-  const who = alert.sender === viewerId ? 'You' : firstNameOf(name);
+  const who = alert.sender === viewerId ? 'You' : props.shortName;
   const when = alertWhenLabel(alert.created_at);
   const endsBelow = useLargeLetters();
   const end = ends && (

@@ -70,7 +70,7 @@ function AlertList({ houseId, viewerId }: { houseId: string; viewerId: string })
 }
 
 function Rows({ alerts, viewerId }: { alerts: readonly HouseAlertRecord[]; viewerId: string }) {
-  const { members, nameOf, photoOf } = useAlertPeople();
+  const { members, nameOf, shortNameOf, photoOf } = useAlertPeople();
   const memberIds = members.map(({ user_id }) => user_id);
   const person = (userId: string) => ({ name: nameOf(userId), avatarUrl: photoOf(userId) });
   return alerts.map((alert, index) => (
@@ -79,6 +79,7 @@ function Rows({ alerts, viewerId }: { alerts: readonly HouseAlertRecord[]; viewe
         alert={alert}
         viewerId={viewerId}
         {...person(alert.sender)}
+        shortName={shortNameOf(alert.sender)}
         seen={alertSeenCount(alert, memberIds)}
         seenPeople={(alert.views ?? [])
           .filter(({ user_id }) => user_id !== alert.sender && memberIds.includes(user_id))

@@ -3,11 +3,10 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { isFeatureOn } from '@/core/flags/house-features';
-import { memberOf } from '@/core/groups/find-member';
+import { peopleOf } from '@/core/groups/people';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
-import { firstNameOr } from '@/money/person-labels';
 import { onDuty } from '@/routines/rosters';
 import { showProblem } from '@/shell/alerts';
 import { runUndoable } from '@/shell/confirm';
@@ -46,7 +45,7 @@ function MealEditor({ house, userId }: { house: GroupRecord; userId: string }) {
   useKeepDraft(draft, text, text.trim() === stored.trim());
   const memberIds = members.map(({ user_id }) => user_id);
   const [cook] = roster ? onDuty(roster, todayStr(), memberIds) : [];
-  const nameOf = (id: string) => firstNameOr(memberOf(members, id)?.profile?.name, 'Someone');
+  const { nameOf } = peopleOf(members);
 
   /** Runs a step that ends the sheet, or says what went wrong. */
   async function finish(

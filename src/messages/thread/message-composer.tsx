@@ -13,7 +13,7 @@ import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { DraftRestored } from '@/ui/states';
 import { showToast } from '@/ui/toasts';
-import { firstName, mentionQuery, type ReplyTarget } from './message-model';
+import { authorName, mentionQuery, type ReplyTarget } from './message-model';
 import { QuoteBlock } from './quote-block';
 import { houseTone, type MessageTone } from './tone';
 
@@ -119,7 +119,7 @@ export function MessageComposer({
               <Chip
                 key={member.user_id}
                 label={`@${member.profile!.username}`}
-                leading={<Avatar size="xs" name={firstName(member)} imageUrl={memberPhoto(member)} />}
+                leading={<Avatar size="xs" name={authorName(member)} imageUrl={memberPhoto(member)} />}
                 onPress={() => mention(member.profile!.username!)}
               />
             ))}

@@ -11,7 +11,7 @@ import {
 } from './message-model';
 
 const member = (user_id: string, fields: object = {}) =>
-  ({ user_id, role: 'member', left_at: null, profile: { name: user_id }, ...fields }) as GroupMemberRecord;
+  ({ user_id, role: 'member', left_at: null, short_name: user_id, ...fields }) as GroupMemberRecord;
 const message = (id: string, fields: Partial<Message> = {}): Message => ({
   ...pendingMessage('g', null, null, 'ana', 'hi'),
   id,

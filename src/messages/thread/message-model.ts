@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
 import type { ExpenseCommentRecord } from '@/core/comments/comments';
 import type { GroupMemberRecord } from '@/core/records';
-import { firstNameOr } from '@/money/person-labels';
 import { textOrder } from '@/money/text';
 
 /** Comments under an expense and messages to a group are one kind of row. */
@@ -39,8 +38,7 @@ export const useMessageContext = (members: readonly GroupMemberRecord[], viewerI
 export type MessageQuote = { name: string; body: string; expense: string | null };
 export type ReplyTarget = { parentId: string; expenseId: string | null; quote: MessageQuote };
 
-export const firstName = (member: GroupMemberRecord | undefined) =>
-  firstNameOr(member?.profile?.name, 'Someone');
+export const authorName = (member: GroupMemberRecord | undefined) => member?.short_name || 'Someone';
 
 export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
@@ -61,7 +59,7 @@ export function quoteOf(
 }
 
 export const quotedFrom = (message: Message, { byId }: MessageContext): MessageQuote => ({
-  name: firstName(byId.get(message.author_id)),
+  name: authorName(byId.get(message.author_id)),
   body: message.body,
   expense: message.expense_id ? (message.expenses?.description ?? null) : null,
 });

@@ -16,7 +16,7 @@ import { reduceMotion } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import {
-  firstName,
+  authorName,
   isPendingMessage,
   type Message,
   type MessageContext,
@@ -62,7 +62,7 @@ export function MessageRow({
   flash = 0,
 }: MessageRowProps) {
   const author = context.byId.get(message.author_id);
-  const name = firstName(author);
+  const name = authorName(author);
   const pending = isPendingMessage(message);
   const hold = pending ? undefined : onHold;
   const timeBelow = useLargeLetters();

@@ -26,7 +26,7 @@ import { useToastsAbove } from '@/ui/toasts';
 import { MessageComposer } from './message-composer';
 import { MessageLog, type MessageLogHandle } from './message-log';
 import { useDeleteMessage, useMessageMenu } from './message-menu';
-import { firstName, flatLog, type Message, oneLine, replyFor, useMessageContext } from './message-model';
+import { authorName, flatLog, type Message, oneLine, replyFor, useMessageContext } from './message-model';
 import { tripTone } from './tone';
 import type { TripComms } from './use-trip-comms';
 
@@ -133,7 +133,7 @@ function ExpenseLink({ description, onPress }: { description: string; onPress: (
 type PinnedBarProps = { message: Message; members: readonly GroupMemberRecord[]; onPress: () => void };
 
 export function PinnedBar({ message, members, onPress }: PinnedBarProps) {
-  const name = firstName(memberOf(members, message.author_id));
+  const name = authorName(memberOf(members, message.author_id));
   return (
     <Press
       label={`Pinned, ${name}: ${message.body}`}

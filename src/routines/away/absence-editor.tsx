@@ -19,7 +19,7 @@ import {
 } from './absence-data';
 import { AbsenceFields } from './absence-fields';
 import { showAlreadyAway } from './already-away';
-import { earliestStart, endError, memberFirstName } from './away-words';
+import { earliestStart, endError } from './away-words';
 import { showBillsUnchecked } from './bills-unchecked';
 import { useResplitOffer } from './use-resplit-offer';
 
@@ -165,10 +165,10 @@ function deleteCard(
 ): ConfirmCard {
   return {
     kind: 'line',
-    title: isViewer ? 'You' : (memberFirstName(member) ?? 'Housemate'),
+    title: isViewer ? 'You' : member?.short_name || 'Housemate',
     caption: away_end
       ? `${prettyDate(away_start)} – ${prettyDate(away_end)}`
       : `From ${prettyDate(away_start)} · Not sure`,
-    person: { id: user_id, name: member?.profile?.name || '?', imageUrl: memberPhoto(member) },
+    person: { id: user_id, name: member?.full_name || '?', imageUrl: memberPhoto(member) },
   };
 }

@@ -1,8 +1,7 @@
 import { View } from 'react-native';
 import { memberPhoto } from '@/core/groups/member-faces';
-import { housemateName } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
-import { FORMER_HOUSEMATE, firstNameOf } from '@/money/person-labels';
+import { FORMER_HOUSEMATE } from '@/money/person-labels';
 import { plural } from '@/money/text';
 import { Avatar, Button, Chip, colors, iconSize, Row, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
@@ -30,20 +29,15 @@ export function AwayRow({ absence, member, today, settled, canEdit, ...row }: Aw
   const isOpen = absence.away_end === null;
   const canComeBack = isOpen && canEdit && absence.away_start <= today;
   const days = daysAway(absence, today);
-  const what = `${isOpen ? 'ongoing' : `${days} day`} absence for ${member?.profile?.name || 'housemate'}`;
+  const what = `${isOpen ? 'ongoing' : `${days} day`} absence for ${member?.full_name || 'housemate'}`;
   const label = `${canEdit ? 'Edit ' : ''}${what}${settled ? ', settled' : ''}`;
 
   const content = (
     <>
-      <Avatar
-        id={absence.user_id}
-        name={member?.profile?.name || '?'}
-        imageUrl={memberPhoto(member)}
-        size={36}
-      />
+      <Avatar id={absence.user_id} name={member?.full_name || '?'} imageUrl={memberPhoto(member)} size={36} />
       <View style={{ flex: 1 }}>
         <Text variant="bodyStrong" numberOfLines={1}>
-          {row.isViewer ? 'You' : member ? firstNameOf(housemateName(member)) : FORMER_HOUSEMATE}
+          {row.isViewer ? 'You' : member ? member.short_name || 'Housemate' : FORMER_HOUSEMATE}
         </Text>
         <Text variant="caption" color={colors.textMuted}>
           {awayCaption(absence, today)}

@@ -1,7 +1,6 @@
 import type { GroupMemberRecord } from '@/core/records';
 import { addDays, prettyDate, shortDate } from '@/money/dates';
 import { awayDaysSoFar, inclusiveDays } from '@/money/days-away';
-import { firstNameOr } from '@/money/person-labels';
 import type { AbsenceRange } from '@/money/resplit-by-days';
 import { plural } from '@/money/text';
 
@@ -9,9 +8,6 @@ export type AwayDays = Pick<AbsenceRange, 'away_start' | 'away_end'>;
 
 /** How long before somebody moved in their time away may begin: as long as one bill may be for, a leap year. */
 const DAYS_BEFORE_JOINING = 366;
-
-export const memberFirstName = (member: GroupMemberRecord | undefined): string | null =>
-  firstNameOr(member?.profile?.name, null);
 
 /** The first day that can be logged for the person. */
 export const earliestStart = (member: GroupMemberRecord | undefined): string | undefined =>

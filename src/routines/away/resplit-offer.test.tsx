@@ -15,7 +15,7 @@ function Page() {
     houseId: 'house',
     currency: 'AUD',
     viewerId: 'ada',
-    members: [{ user_id: 'ben', profile: { name: 'Ben Okri' } }] as never,
+    members: [{ user_id: 'ben', short_name: 'Ben' }] as never,
     today: '2026-03-04',
     onClosed,
   });

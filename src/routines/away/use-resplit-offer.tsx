@@ -3,7 +3,6 @@ import { memberOf } from '@/core/groups/find-member';
 import { isRefusal } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import type { AbsenceChange, ResplitPlan } from '@/money/resplit-by-days';
-import { memberFirstName } from './away-words';
 import { applyResplits, findResplits } from './resplit-data';
 import { ResplitSheet } from './resplit-sheet';
 
@@ -68,7 +67,7 @@ export function useResplitOffer(options: ResplitOfferOptions): ResplitOffer {
       plans={held.plans}
       viewerId={viewerId}
       subjectId={held.subjectId}
-      nameOf={(id) => memberFirstName(memberOf(members, id)) ?? 'Housemate'}
+      nameOf={(id) => memberOf(members, id)?.short_name || 'Housemate'}
       currency={currency}
       onUpdate={() => update(held)}
       onClose={close}

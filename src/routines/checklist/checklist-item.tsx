@@ -11,7 +11,6 @@ import { useGroup } from '@/core/groups/use-group';
 import { failureWords, isRefusal } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
-import { firstNameOr } from '@/money/person-labels';
 import { alertWhenLabel } from '@/money/when-label';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr, useInFront } from '@/shell/navigation/leave';
@@ -91,8 +90,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
 
   const person = (userId: string) => {
     const member = memberOf(members, userId);
-    const first = firstNameOr(member?.profile?.name, 'Someone');
-    return { member, name: userId === me ? 'You' : first };
+    return { member, name: userId === me ? 'You' : member?.short_name || 'Someone' };
   };
 
   return (
@@ -208,7 +206,7 @@ const Doing = ({ member, name, verb, at }: DoingProps) => (
       <Avatar
         size="sm"
         id={member?.user_id}
-        name={member?.profile?.name || name}
+        name={member?.full_name || name}
         imageUrl={memberPhoto(member)}
         placeholder={isPlaceholder(member?.profile)}
       />

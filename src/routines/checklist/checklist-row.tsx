@@ -84,7 +84,7 @@ export const ChecklistRow = memo(function ChecklistRow({
         <Avatar
           size={14}
           id={who}
-          name={member?.profile?.name || nameOf(who)}
+          name={member?.full_name || nameOf(who)}
           imageUrl={memberPhoto(member)}
           placeholder={isPlaceholder(member?.profile)}
         />

@@ -1,6 +1,5 @@
 import { View } from 'react-native';
 import { WEEKDAYS } from '@/money/dates';
-import { firstNameOf } from '@/money/person-labels';
 import { Avatar, avatarColor, Card, colors, Row, radius, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { type RosterDraft, withDayToggled, withPersonToggled } from './new-roster-rules';
@@ -28,6 +27,7 @@ export function PeopleStep({ draft, people, firstNameOf, onChange }: PeopleStepP
             <PersonDays
               key={person.id}
               person={person}
+              name={firstNameOf(person.id)}
               days={draft.assignments[person.id] ?? []}
               onToggle={(day) => onChange(withDayToggled(draft, person.id, day))}
             />
@@ -57,9 +57,15 @@ export function PeopleStep({ draft, people, firstNameOf, onChange }: PeopleStepP
   );
 }
 
-type PersonDaysProps = { person: TurnPerson; days: readonly number[]; onToggle: (day: number) => void };
+type PersonDaysProps = {
+  person: TurnPerson;
+  /** The short one. */
+  name: string;
+  days: readonly number[];
+  onToggle: (day: number) => void;
+};
 
-function PersonDays({ person, days, onToggle }: PersonDaysProps) {
+function PersonDays({ person, name, days, onToggle }: PersonDaysProps) {
   const pair = avatarColor(person.name);
   return (
     <View style={{ gap: space[3] }}>
@@ -76,7 +82,7 @@ function PersonDays({ person, days, onToggle }: PersonDaysProps) {
             <Press
               key={weekday}
               role="checkbox"
-              label={`${weekday}, ${firstNameOf(person.name)}`}
+              label={`${weekday}, ${name}`}
               selected={selected}
               onPress={() => onToggle(day)}
               reach={4}

@@ -57,7 +57,7 @@ beforeEach(async () => {
     house: { id: 'house' },
     session: { user: { id: 'ada' } },
   } as never);
-  jest.mocked(useActiveMembers).mockReturnValue([{ user_id: 'ada', profile: { name: ' Ada ' } }] as never);
+  jest.mocked(useActiveMembers).mockReturnValue([{ user_id: 'ada', full_name: 'Ada' }] as never);
   fetchShoppingItems.mockImplementation(async () => stored);
 });
 afterEach(() => {

@@ -9,9 +9,9 @@ import type { ProfileCard } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
-import { useKnownLedger, useLinkedAccounts } from '@/friends';
+import { friendNames, useKnownLedger, useLinkedAccounts } from '@/friends';
 import { fetchPendingEmailFriendIds } from '@/friends/picker';
-import { firstNameOf } from '@/money/person-labels';
+import { firstNameOr } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { friendPhoto, namedFaces, type PersonFace, personPhoto } from '@/ui/people';
 import { ME, type SplitDraft } from './split-draft';
@@ -36,6 +36,7 @@ export function useSplitPeople(inBill: readonly string[], removed: SplitDraft['r
     [ledger.data, me],
   );
   const accounts = useLinkedAccounts(me, friends);
+  const names = useMemo(() => friendNames(friends, accounts), [friends, accounts]);
   const signed = useSignedPhotos(friends.map(({ avatar_path }) => avatar_path));
   const members = useActiveMembers();
 
@@ -86,7 +87,8 @@ export function useSplitPeople(inBill: readonly string[], removed: SplitDraft['r
       return faces.find(({ id }) => id === key) ?? { id: key, name, imageUrl: null, label: name };
     },
     /** "You", or the first name. */
-    shortNameOf: (key: string) => (key === ME ? 'You' : firstNameOf(nameOf(key) ?? '') || 'Someone'),
+    shortNameOf: (key: string) =>
+      key === ME ? 'You' : names.get(key) || firstNameOr(nameOf(key), 'Someone'),
     /** The housemate whom a key stands for that is not in the ledger yet. */
     housemateOf: (key: string) =>
       key.startsWith(HOUSEMATE) ? memberOf(members, key.slice(HOUSEMATE.length)) : undefined,

@@ -1,7 +1,7 @@
 import type { ProfileCard } from '@/core/people/profiles';
 import type { ProfileRecord } from '@/core/records';
 import type { FriendSplitOwner, FriendSplitShare } from '@/money/friend-split';
-import { firstNameOf } from '@/money/person-labels';
+import { shortNames } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { friendPhoto, namedFaces, type PersonFace } from '@/ui/people';
 
@@ -45,11 +45,17 @@ export function splitFaces(sources: Sources): (people: readonly FriendSplitOwner
     );
 }
 
+/** What the people of a bill are called beside each other. */
+export function splitNames(people: readonly FriendSplitOwner[]): (person: FriendSplitOwner) => string {
+  const idOf = ({ friendId, userId }: FriendSplitOwner) => friendId ?? userId ?? 'owner';
+  const names = shortNames(people.map((person) => ({ id: idOf(person), name: person.name })));
+  return (person) => names.get(idOf(person)) || 'Someone';
+}
+
 /** "With Ana", "With Ana & Ben", "With Ana & 2 others"; the viewer is not told of themselves. */
 export function withWhom(people: readonly FriendSplitOwner[]): string {
-  const [first, second, ...rest] = people
-    .filter((person) => !isViewer(person))
-    .map(({ name }) => firstNameOf(name));
+  const others = people.filter((person) => !isViewer(person));
+  const [first, second, ...rest] = others.map(splitNames(others));
   if (!first) return 'Split';
   if (!second) return `With ${first}`;
   return rest.length ? `With ${first} & ${rest.length + 1} others` : `With ${first} & ${second}`;

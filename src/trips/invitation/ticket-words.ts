@@ -1,12 +1,12 @@
 import { WEEKDAY_SHORT, weekdayOf } from '@/money/dates';
 import { SHORT_MONTHS } from '@/money/month-names';
-import { firstNameOr } from '@/money/person-labels';
+import { shortNames } from '@/money/person-labels';
 import { namesLine } from '@/money/split-words';
 import type { TripTicket } from './ticket';
 
 type Ticket = Pick<TripTicket, 'people' | 'memberCount'>;
 
-const namesOf = ({ people }: Ticket) => people.map(({ name }) => firstNameOr(name, 'Someone'));
+const namesOf = ({ people }: Ticket) => [...shortNames(people).values()].map((name) => name || 'Someone');
 const totalOf = ({ people, memberCount }: Ticket) => Math.max(memberCount, people.length);
 
 /** "Ana, Ben and 2 others": as many names as fit, and how many more there are. */

@@ -4,7 +4,7 @@ import type {
   TripInvitePreview,
 } from '@/core/invitations/group-previews';
 import type { GroupRecord, GroupSettings } from '@/core/records';
-import { firstNameOr } from '@/money/person-labels';
+import { firstNameOr, shortNames } from '@/money/person-labels';
 
 export type TicketPerson = { id: string; name?: string | null; avatarUrl: string | null };
 
@@ -70,7 +70,7 @@ export function ticketFromTripPreview(preview: TripInvitePreview, me: string | n
     ...factsOf(preview.settings ?? {}),
     memberCount: Math.max(people.length, countOf(preview.member_count) - (preview.is_member ? 1 : 0)),
     people,
-    organiser: firstNameOr(preview.members[0]?.name, null),
+    organiser: shortNames(preview.members).get(preview.members[0]?.id ?? '') || null,
   };
 }
 
@@ -90,6 +90,6 @@ export function ticketFromGroup(
     ...factsOf(group.settings),
     memberCount: others.length,
     people: inOrder.map(({ id, name, avatarUrl }) => ({ id, name, avatarUrl })),
-    organiser: firstNameOr(organiser?.name, null),
+    organiser: shortNames(members).get(organiser?.id ?? '') || null,
   };
 }

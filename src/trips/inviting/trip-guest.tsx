@@ -104,7 +104,7 @@ function SpotMenu({ trip, spot, isAdmin, refresh, making, onMint }: SpotMenuProp
   const close = useLeave('/');
   const confirm = useConfirm();
   const fullName = memberName(spot);
-  const name = firstNameOr(fullName, NOBODY);
+  const name = spot.short_name || NOBODY;
 
   async function absorb(): Promise<void> {
     const run = async () => {
@@ -171,7 +171,7 @@ function ClaimLink({ trip, spot, code, busy, onRenew }: ClaimLinkProps) {
   const { profile } = useSession();
   const [copied, setCopied] = useState(false);
   const card = useRef<View>(null);
-  const name = firstNameOr(memberName(spot), NOBODY);
+  const name = spot.short_name || NOBODY;
   const invite: ShareableInvite = {
     kind: 'trip-spot',
     name: trip.name,

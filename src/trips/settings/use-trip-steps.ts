@@ -4,7 +4,6 @@ import { memberPhoto } from '@/core/groups/member-faces';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { leaveBalanceCtx } from '@/house';
-import { firstNameOr } from '@/money/person-labels';
 import { useConfirm } from '@/shell/confirm';
 import { deleteTrip, leaveTrip } from '../model/trip-data';
 import { tripErrorMessage, tripPlaceAndDates } from '../model/trip-rules';
@@ -25,7 +24,7 @@ export function useTripSteps(trip: GroupRecord, me: string, refresh: () => Promi
       await confirm(
         'member.remove',
         {
-          name: firstNameOr(profile?.name, 'them'),
+          name: member.short_name || 'them',
           groupType: 'trip',
           card: {
             kind: 'line',

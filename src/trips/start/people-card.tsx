@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, useWindowDimensions, View } from 'react-native';
-import { firstNameOf } from '@/money/person-labels';
+import { shortNames } from '@/money/person-labels';
 import { hapticSelect } from '@/platform/haptics';
 import { Avatar, Card, colors, Input, iconSize, Row, radius, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
@@ -29,15 +29,17 @@ export function PeopleCard({ me, people, invited, onToggle, onFound }: PeopleCar
   const [width, setWidth] = useState(windowWidth - 68);
   const [searching, setSearching] = useState(false);
   const scrolls = people.length > 0 && (1 + people.length) * SLOT > width;
+  const names = shortNames(people);
   const ticked = new Set(invited.map(({ id }) => id));
 
   const faces = (
     <>
-      <Face person={me} me />
+      <Face person={me} name="You" me />
       {people.map((person) => (
         <Face
           key={person.id}
           person={person}
+          name={names.get(person.id) || 'Someone'}
           ticked={ticked.has(person.id)}
           onPress={() => onToggle(person)}
         />
@@ -91,10 +93,16 @@ export function PeopleCard({ me, people, invited, onToggle, onFound }: PeopleCar
   );
 }
 
-type FaceProps = { person: StampPerson; me?: boolean; ticked?: boolean; onPress?: () => void };
+type FaceProps = {
+  person: StampPerson;
+  /** What shows below the face. */
+  name: string;
+  me?: boolean;
+  ticked?: boolean;
+  onPress?: () => void;
+};
 
-function Face({ person, me = false, ticked = false, onPress }: FaceProps) {
-  const name = me ? 'You' : firstNameOf(person.name);
+function Face({ person, name, me = false, ticked = false, onPress }: FaceProps) {
   const look = (
     <>
       <View>
@@ -130,8 +138,9 @@ function Face({ person, me = false, ticked = false, onPress }: FaceProps) {
       <Text
         variant="caption"
         color={me || ticked ? colors.text : colors.textMuted}
-        numberOfLines={1}
-        style={{ maxWidth: 58 }}
+        // What tells two of one name apart stands at its end.
+        numberOfLines={name.includes(' ') ? 2 : 1}
+        style={{ maxWidth: 58, textAlign: 'center' }}
       >
         {name}
       </Text>

@@ -35,7 +35,7 @@ const PLACEHOLDER = alpha(colors.onInk, 0.45);
 const LANDS_MS = 310;
 const DONE_MS = 650;
 
-export type StampPerson = { id: string; name: string; avatarUrl: string | null };
+export type StampPerson = { id: string; name: string; username?: string | null; avatarUrl: string | null };
 
 type TripStampProps = {
   width?: number;

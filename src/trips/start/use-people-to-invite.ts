@@ -5,11 +5,12 @@ import type { StampPerson } from './trip-stamp';
 
 const RESULTS = 5;
 
-type Card = { id: string; name?: string | null; avatar_url?: string | null };
+type Card = { id: string; name?: string | null; username?: string | null; avatar_url?: string | null };
 
-const personOf = ({ id, name, avatar_url }: Card): StampPerson => ({
+const personOf = ({ id, name, username, avatar_url }: Card): StampPerson => ({
   id,
   name: name ?? '',
+  username,
   avatarUrl: avatar_url ?? null,
 });
 

@@ -86,10 +86,10 @@ export function ControlsSection() {
         />
       </Specimen>
       <Specimen title="People to pick" row>
-        <PersonChip name="Sam Okafor" selected you onPress={nothing} />
-        <PersonChip name="Priya Raman" selected={false} onPress={nothing} />
-        <PersonChip name="Jonas" selected onPress={nothing} />
-        <PersonChip name="Room 4" placeholder selected={false} onPress={nothing} />
+        <PersonChip name="Sam Okafor" shortName="Sam" selected you onPress={nothing} />
+        <PersonChip name="Priya Raman" shortName="Priya" selected={false} onPress={nothing} />
+        <PersonChip name="Jonas" shortName="Jonas" selected onPress={nothing} />
+        <PersonChip name="Room 4" shortName="Room 4" placeholder selected={false} onPress={nothing} />
       </Specimen>
       <Specimen title="Switches and progress">
         <Row style={{ gap: space[4] }}>

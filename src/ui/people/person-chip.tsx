@@ -1,5 +1,4 @@
 import { View } from 'react-native';
-import { firstNameOf } from '@/money/person-labels';
 import { avatarSize, control, pressedOpacity, space } from '../base/tokens';
 import { ChosenTick } from '../controls/chosen-tick';
 import { Press } from '../controls/press';
@@ -7,8 +6,9 @@ import { Text } from '../text/text';
 import { Avatar } from './avatar';
 
 type PersonChipProps = {
-  /** The full name, of which the first name shows. */
   name: string;
+  /** The part of the name that shows. */
+  shortName: string;
   imageUrl?: string | null;
   selected: boolean;
   onPress: () => void;
@@ -18,8 +18,16 @@ type PersonChipProps = {
 };
 
 /** A face that can be picked. */
-export function PersonChip({ name, imageUrl, selected, onPress, you = false, placeholder }: PersonChipProps) {
-  const label = firstNameOf(name) + (you ? ' · you' : '');
+export function PersonChip({
+  name,
+  shortName,
+  imageUrl,
+  selected,
+  onPress,
+  you = false,
+  placeholder,
+}: PersonChipProps) {
+  const label = shortName + (you ? ' · you' : '');
   return (
     <Press
       label={label}
