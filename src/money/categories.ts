@@ -30,6 +30,10 @@ export function categoriesFor(groupType?: string | null): readonly CategoryRow[]
   return groupType === 'trip' ? TRIP_CATEGORIES : HOUSE_CATEGORIES;
 }
 
+/** For a key of either list, whichever the group; a word that is no key stays as it is. */
+export const categoryLabel = (key: string): string =>
+  [...HOUSE_CATEGORIES, ...TRIP_CATEGORIES].find((category) => category.key === key)?.label ?? key;
+
 /** Whatever the group's list lacks counts as "Other". */
 export function categoryInfo(key: string | null | undefined, groupType?: string | null): CategoryRow {
   return categoriesFor(groupType).find((category) => category.key === key) ?? OTHER;

@@ -980,6 +980,9 @@ language sql immutable set search_path = '' as $$
     union all select 4, 'split_mode', p_old -> 'split_mode', p_new -> 'split_mode', '{}'
     union all select 5, 'item_owner', old_owners, new_owners,
       jsonb_build_object('item', name, 'price_cents', new -> 'price') from item where same
+    union all select 5, 'item_units', old -> 'owners', new -> 'owners', jsonb_build_object('item', name)
+      from item where same and new_owners <> '[]'
+        and jsonb_path_exists(jsonb_build_array(old -> 'owners', new -> 'owners'), '$[*].* ? (@ > 0)')
     union all select 6, 'item_added', null, new -> 'price',
       jsonb_build_object('item', new -> 'name', 'owners', new_owners)
       from item where new is not null and same is not true

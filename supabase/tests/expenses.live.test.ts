@@ -361,6 +361,27 @@ describe('saving', () => {
 });
 
 describe('changing', () => {
+  test('the history tells who takes how many pieces of a line, also beside another amount', async () => {
+    const { id, ada, ben } = await house();
+    const args = expenseArgs(id, ada.id, { [ada.id]: 800, [ben.id]: 400 });
+    const owners = { is_personal: true, personal_user_ids: [ada.id, ben.id] };
+    args.p_items = [{ name: 'Beer', price: 12, quantity: 3, ...owners, owner_units: [2, 1] }];
+    await ask(ada, 'create_expense', args);
+    const [beer] = (await read(ada, args.p_id)).expense_items;
+    await change(ada, args.p_id, {
+      patch: { amount: 15, split_mode: 'custom' },
+      splits: splitsOf({ [ada.id]: 500, [ben.id]: 1000 }),
+      items: [{ ...beer, price: 15, owner_units: [1, 2] }],
+    });
+    const [row] = await history(ada, args.p_id);
+    expect(row.changes).toContainEqual({
+      field: 'item_units',
+      item: 'Beer',
+      from: { [ada.id]: 2, [ben.id]: 1 },
+      to: { [ada.id]: 1, [ben.id]: 2 },
+    });
+  });
+
   test('a direct change replaces shares and lines, and the history tells what moved', async () => {
     const { id, ada, ben, cleo } = await house();
     const args = expenseArgs(

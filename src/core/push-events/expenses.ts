@@ -12,6 +12,7 @@ const CHANGE_LABELS: Record<string, string> = {
   split_mode: 'split',
   shares: 'split',
   item_owner: 'item',
+  item_units: 'item',
   item_added: 'item added',
   item_removed: 'item removed',
   item_price: 'item price',

@@ -1,6 +1,7 @@
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
 import { andList } from '@/core/expenses/change-rules';
 import { resplitReason } from '@/core/push-events/words';
+import { categoryLabel } from '@/money/categories';
 import { dateStr, prettyDate } from '@/money/dates';
 import { formatCents } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
@@ -52,6 +53,7 @@ const MONEY_FIELDS = [
   'shares',
   'split_mode',
   'item_owner',
+  'item_units',
   'item_added',
   'item_removed',
   'item_price',
@@ -79,7 +81,8 @@ export function entryLines(row: ExpenseHistoryRecord, wording: Wording): ChangeL
 /** Other weights or amounts between the same people show in the shares alone. */
 function changesOf({ changes, legacy, before, after }: ExpenseHistoryRecord): HistoryChange[] {
   const told = changes ?? [];
-  if (legacy || !before || !after || told.some(({ field }) => MONEY_FIELDS.includes(field))) return told;
+  const tellsShares = ({ field }: HistoryChange) => field !== 'item_units' && MONEY_FIELDS.includes(field);
+  if (legacy || !before || !after || told.some(tellsShares)) return told;
   const [from, to] = [sharesOf(before), sharesOf(after)];
   const same = Object.keys({ ...from, ...to }).every((id) => from[id] === to[id]);
   return same ? told : [{ field: 'shares', from, to }, ...told];
@@ -105,7 +108,7 @@ type Sentence = Pick<ChangeLine, 'text' | 'people' | 'note' | 'moved' | 'photo'>
 /** A field without a wording gives none. */
 function sentences(row: ExpenseHistoryRecord, change: HistoryChange, wording: Wording): Sentence[] {
   const { field, from, to } = change;
-  if (row.legacy) return [{ text: `${field}: ${textOf(from)} → ${textOf(to)}` }];
+  if (row.legacy) return [{ text: `${field}: ${oldWord(change, from)} → ${oldWord(change, to)}` }];
 
   const { nameOf } = wording;
   const item = textOf(change.item);
@@ -130,6 +133,8 @@ function sentences(row: ExpenseHistoryRecord, change: HistoryChange, wording: Wo
       const source = moved.from.length ? ` from ${names(moved.from)}` : '';
       return [{ text: `${line}${source} to ${names(moved.to)}`, moved }];
     }
+    case 'item_units':
+      return [{ text: `${item}: ${unitsSentence(change, nameOf)}` }];
     case 'item_added': {
       const owners = idsOf(change.owners);
       return [{ text: `Added ${item} · ${price(to)}${owners.length ? ` for ${names(owners)}` : ''}` }];
@@ -152,7 +157,7 @@ function sentences(row: ExpenseHistoryRecord, change: HistoryChange, wording: Wo
       return [{ text: old === now ? 'Changed the time it was paid' : `Date ${old} → ${now}` }];
     }
     case 'category':
-      return [{ text: `Category ${textOf(from)} → ${textOf(to)}` }];
+      return [{ text: `Category ${categoryLabel(textOf(from))} → ${categoryLabel(textOf(to))}` }];
     case 'photo':
       return [photoSentence(row, change, wording.currentPhoto)];
     default:
@@ -187,11 +192,28 @@ function participantSentences(
 
 /** "Shares: You $5.00 → $7.50, Ben $5.00 → $2.50" */
 function shareSentence({ from, to }: HistoryChange, nameOf: NameOf, price: (cents: unknown) => string) {
-  const [old, now] = [from ?? {}, to ?? {}] as [ExpenseSnapshot['splits'], ExpenseSnapshot['splits']];
-  const changed = Object.keys({ ...old, ...now }).filter((id) => old[id] !== now[id]);
-  changed.sort((a, b) => Number(nameOf(b) === 'You') - Number(nameOf(a) === 'You'));
+  const [old, now] = [from ?? {}, to ?? {}] as [Values, Values];
+  const changed = changedPeople(old, now, nameOf);
   return `Shares: ${changed.map((id) => `${nameOf(id)} ${price(old[id])} → ${price(now[id])}`).join(', ')}`;
 }
+
+/** Who takes how many pieces of a line: "You 1 → 2, Ben 3 → 2" */
+function unitsSentence({ from, to }: HistoryChange, nameOf: NameOf): string {
+  const [old, now] = [from ?? {}, to ?? {}] as [Values, Values];
+  if (!Object.values(now).some(Boolean)) return `equal parts for ${andList(Object.keys(now).map(nameOf))}`;
+  const counted = Object.values(old).some(Boolean);
+  return changedPeople(old, now, nameOf)
+    .map((id) => `${nameOf(id)} ${counted ? `${old[id] ?? 0} → ` : ''}${now[id] ?? 0}`)
+    .join(', ');
+}
+
+type Values = Record<string, number | null | undefined>;
+
+/** The people whose value is another one now, the viewer first. */
+const changedPeople = (old: Values, now: Values, nameOf: NameOf): string[] =>
+  Object.keys({ ...old, ...now })
+    .filter((id) => old[id] !== now[id])
+    .sort((a, b) => Number(nameOf(b) === 'You') - Number(nameOf(a) === 'You'));
 
 /** How the equal share of everybody changed, when it was equal before and after. */
 function cutNote({ before, after }: ExpenseHistoryRecord, currency: string): string | undefined {
@@ -232,6 +254,11 @@ function photoSentence(
 const textOf = (value: unknown) => String(value ?? '');
 /** Once each: somebody who has claimed a spot may have shared an expense with it. */
 const idsOf = (value: unknown) => (Array.isArray(value) ? [...new Set(value.map(textOf))] : []);
+/** Rows of the older form hold words, but for these keys. */
+function oldWord({ field }: HistoryChange, value: unknown): string {
+  if (field === 'category') return categoryLabel(textOf(value));
+  return field === 'split' ? splitLabel(value) : textOf(value);
+}
 const splitLabel = (mode: unknown) => SPLIT_MODES[mode as SplitMode]?.inHistory ?? textOf(mode);
 
 function period(value: unknown): string {

@@ -13,6 +13,7 @@ const ICONS: Readonly<Record<string, IconName>> = {
   shares: 'people-outline',
   split_mode: 'people-outline',
   item_owner: 'swap-horizontal-outline',
+  item_units: 'swap-horizontal-outline',
   item_added: 'add-circle-outline',
   item_removed: 'remove-outline',
   item_price: 'receipt-outline',

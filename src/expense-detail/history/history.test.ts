@@ -115,12 +115,27 @@ describe('sentences', () => {
       },
       'Date 5 Jan 2025 → 4 Jan 2025',
     ],
-    [{ field: 'category', from: 'bills', to: 'rent' }, 'Category bills → rent'],
+    [{ field: 'category', from: 'household', to: 'eating_out' }, 'Category Household → Eating out'],
+    [
+      { field: 'item_units', item: 'Beer', from: { ben: 2, ana: 1 }, to: { ana: 3 } },
+      'Beer: You 1 → 3, Ben 2 → 0',
+    ],
+    [
+      { field: 'item_units', item: 'Beer', from: { ben: null }, to: { ben: 2, cai: 1 } },
+      'Beer: Ben 2, Cai 1',
+    ],
+    [
+      { field: 'item_units', item: 'Beer', from: { ben: 2, cai: 1 }, to: { ben: null, cai: null } },
+      'Beer: equal parts for Ben and Cai',
+    ],
   ])('%j reads %s', (change, text) => expect(textsOf(change)).toEqual([text]));
 
   it('passes over a field that it doesn’t know, and words rows of the older form plainly', () => {
     expect(textsOf({ field: 'mood', from: 1 })).toEqual([]);
     expect(textsOf({ field: 'mood', from: 1, to: null }, { legacy: true })).toEqual(['mood: 1 → ']);
+    expect(textsOf({ field: 'category', from: 'household', to: 'eating_out' }, { legacy: true })).toEqual([
+      'category: Household → Eating out',
+    ]);
   });
 
   it('tells who joined and left a split, and what that did to an equal share', () => {
