@@ -25,7 +25,7 @@ function MapPicture({ house, ...view }: MapPictureProps) {
     <HouseMap
       {...view}
       {...(place ?? SAMPLE_HOME_COORDS)}
-      locality={(!lacksAddress(house) && house.addr_suburb) || undefined}
+      locality={(place && house.addr_suburb) || undefined}
       showMarker={place !== null || lacksAddress(house)}
       markerOffsetY={place ? 0 : SAMPLE_PIN_LIFT}
       focusY={TOP_ZONE_HEIGHT / 2}

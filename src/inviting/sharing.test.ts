@@ -10,6 +10,10 @@ test.each<[Omit<ShareableInvite, 'link'>, string[]]>([
   [{ kind: 'house', name: 'Maple' }, ['Join Maple on Hovi 🏠', link]],
   [{ kind: 'trip', name: 'Snow', code: 'A1' }, ['Join Snow on Hovi ✈️', link, 'Code A1']],
   [{ kind: 'trip-spot', name: 'Snow', code: 'A1' }, ['Your spot in Snow on Hovi', link, 'Code A1']],
+  [
+    { kind: 'house-spot', name: 'Maple', forName: 'Jack T.', code: 'A1' },
+    ['For Jack T.: your spot in Maple on Hovi', link, 'Code A1'],
+  ],
   [{ kind: 'friend', from: 'Ana', code: 'A1' }, ['Split with Ana on Hovi', link]],
   [{ kind: 'friend' }, ['Split with me on Hovi', link]],
   [{ kind: 'app', handle: 'ana' }, ["I'm on Hovi as @ana", link]],

@@ -123,15 +123,16 @@ export function showLabel(expenses: Expenses, filter: GivenFilter): string {
 
 export type FeedEmptyState = 'nothing-logged' | 'all-settled' | 'no-matches';
 
-/** Why the feed shows no open expense; null when it shows some. */
-export function feedEmptyState(counts: {
+/** What stands in the place of expenses; `narrowed` by a search or filter, a settled match is one too. */
+export function feedEmptyState(feed: {
   all: number;
   open: number;
-  shownOpen: number;
+  shown: number;
+  narrowed: boolean;
 }): FeedEmptyState | null {
-  if (counts.all === 0) return 'nothing-logged';
-  if (counts.open === 0) return 'all-settled';
-  return counts.shownOpen === 0 ? 'no-matches' : null;
+  if (feed.all === 0) return 'nothing-logged';
+  if (feed.narrowed) return feed.shown === 0 ? 'no-matches' : null;
+  return feed.open === 0 ? 'all-settled' : null;
 }
 
 const CATEGORY_ORDER: readonly string[] = HOUSE_CATEGORIES.map((category) => category.key);

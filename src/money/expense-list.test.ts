@@ -118,12 +118,14 @@ test('the button tells what the filter leaves', () => {
   ]).toEqual(['Show 1 expense', 'Show 3 settled', 'No matches']);
   expect(
     [
-      { all: 0, open: 0, shownOpen: 0 },
-      { all: 2, open: 0, shownOpen: 0 },
-      { all: 2, open: 1, shownOpen: 0 },
-      { all: 2, open: 1, shownOpen: 1 },
+      { all: 0, open: 0, shown: 0, narrowed: true },
+      { all: 2, open: 0, shown: 2, narrowed: false },
+      { all: 2, open: 1, shown: 2, narrowed: false },
+      { all: 2, open: 1, shown: 0, narrowed: true },
+      // Only the settled part has a match.
+      { all: 2, open: 1, shown: 1, narrowed: true },
     ].map(feedEmptyState),
-  ).toEqual(['nothing-logged', 'all-settled', 'no-matches', null]);
+  ).toEqual(['nothing-logged', 'all-settled', null, 'no-matches', null]);
 });
 
 test.each([

@@ -11,7 +11,7 @@ import { descriptionSuggestions, pickerNextLabel, pickerSections } from './frien
 import type { EntryKind } from './records';
 import { isSettleUpIou, settleUpHref, settleUpIouCaption, settleUpIouExplainer } from './settle-up-iou';
 import cases from './shared-cases.json';
-import { unlinkHistoryCsv } from './unlink-history';
+import { unlinkHistoryTable } from './unlink-history';
 
 test.each(cases.ledgerSigns)('$kind moves both balances as in the database', (shared) => {
   const kind = shared.kind as EntryKind;
@@ -86,7 +86,7 @@ test('the history of an unlinked ledger is a table that no spreadsheet runs', ()
     note,
     split,
   });
-  const csv = unlinkHistoryCsv(
+  const table = unlinkHistoryTable(
     [
       row('ana', 'rent, "half"'),
       row('me', '=HYPERLINK("http://evil")', '@home'),
@@ -96,12 +96,12 @@ test('the history of an unlinked ledger is a table that no spreadsheet runs', ()
     'me',
     'Ana',
   );
-  expect(csv.split('\n')).toEqual([
-    'Date,Written by,What,Amount,Note,Bill',
-    '2024-03-05,Ana,Ana paid you,-12.50,"rent, ""half""",',
-    `2024-03-05,You,You paid Ana,12.50,"'=HYPERLINK(""http://evil"")",'@home`,
-    '2024-03-05,You,You paid Ana,12.50,"Pizza\r=HYPERLINK()",',
-    '2024-03-05,You,You paid Ana,12.50,,',
+  expect(table.replaceAll('\t', ' | ').split('\n')).toEqual([
+    'Date | Written by | What | Amount | Note | Bill',
+    '2024-03-05 | Ana | Ana paid you | -12.50 | "rent, ""half""" | ',
+    `2024-03-05 | You | You paid Ana | 12.50 | "'=HYPERLINK(""http://evil"")" | '@home`,
+    '2024-03-05 | You | You paid Ana | 12.50 | Pizza =HYPERLINK() | ',
+    '2024-03-05 | You | You paid Ana | 12.50 |  | ',
   ]);
 });
 

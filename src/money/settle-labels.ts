@@ -6,15 +6,15 @@ import { plural } from './text';
 export const PERIOD_KIND_LABEL: Readonly<Record<PeriodKind, string>> = {
   open: 'Open',
   settled: 'Waiting on payments',
-  closed: 'Paid up',
+  closed: 'Settled',
 };
 
 export const PERIOD_EXPLAINER =
-  'Open is everything logged since the last settle-up. Waiting on payments means the amounts are locked in and someone still has to pay. Paid up means everyone has paid.';
+  'Open is everything logged since the last settle-up. Waiting on payments means the amounts are locked in and someone still has to pay. Settled means everyone has paid.';
 
 /** Why the open period cannot be settled yet; `label` names the period that waits on payments, until `day` at most. */
 export function blockedCaption(label: string, day: string): string {
-  return `You can settle this once ${label} is closed, and from ${shortDate(day)} in any case.`;
+  return `You can settle this once ${label} is settled, and from ${shortDate(day)} in any case.`;
 }
 
 /** "12 Mar", "3 – 12 Mar" or "28 Feb – 3 Mar" */

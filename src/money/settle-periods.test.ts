@@ -85,7 +85,7 @@ test.each([
 ])('%s to %s reads %s', (start, end, label) => {
   expect(rangeLabel(start, end)).toBe(label);
   expect(blockedCaption(label, '2024-04-14')).toBe(
-    `You can settle this once ${label} is closed, and from 14 Apr in any case.`,
+    `You can settle this once ${label} is settled, and from 14 Apr in any case.`,
   );
 });
 

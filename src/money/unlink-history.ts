@@ -1,9 +1,9 @@
-import { csvAmount, csvTable, csvText } from './csv';
 import { asViewer, describeEntry, signedCents } from './friend-ledger';
 import type { UnlinkHistoryEntry } from './records';
+import { cellAmount, cellText, spreadsheet } from './spreadsheet';
 
 /** The shared entries of a ledger that was unlinked, as a table for spreadsheets. */
-export function unlinkHistoryCsv(
+export function unlinkHistoryTable(
   history: readonly UnlinkHistoryEntry[],
   viewer: string,
   friendName: string,
@@ -13,12 +13,12 @@ export function unlinkHistoryCsv(
     const kind = asViewer(entry.kind, mine);
     return [
       entry.occurred_on,
-      csvText(mine ? 'You' : friendName),
-      csvText(describeEntry(kind, friendName)),
-      csvAmount(signedCents(kind, entry.amount)),
-      csvText(entry.note ?? ''),
-      csvText(entry.split ?? ''),
+      cellText(mine ? 'You' : friendName),
+      cellText(describeEntry(kind, friendName)),
+      cellAmount(signedCents(kind, entry.amount)),
+      cellText(entry.note ?? ''),
+      cellText(entry.split ?? ''),
     ];
   });
-  return csvTable([['Date', 'Written by', 'What', 'Amount', 'Note', 'Bill'], ...rows]);
+  return spreadsheet([['Date', 'Written by', 'What', 'Amount', 'Note', 'Bill'], ...rows]);
 }

@@ -511,6 +511,13 @@ language sql immutable parallel safe set search_path = '' as $$
   select private.trimmed(regexp_replace(p_text, E'[\\s\u0085\u2028\u2029]+', ' ', 'g'))
 $$;
 
+-- Also for what was pasted with more around it, "ada@example.com," say: no mail would arrive.
+create function private.is_email(p_address text) returns boolean
+language sql immutable parallel safe set search_path = '' as $$
+  select coalesce(char_length(p_address) <= 254
+    and p_address ~ '^[^\s@,;:<>()"]+@([^\s@,;:<>()".]+\.)+[^\s@,;:<>()".]+$', false)
+$$;
+
 -- What some people, given as [{id, name, username}], are called among each other: {id: name}. The phone's `shortNames`
 -- does the same; the cases in which both have to agree are in src/money/shared-cases.json.
 create function private.short_names(p_people jsonb) returns jsonb

@@ -1682,8 +1682,7 @@ begin
     address := lower(private.trimmed(person ->> 'email'));
     account := private.account_of(address);
     problem := case
-      when address is null or address !~ '^[^\s@]+@[^\s@]+\.[^\s@]+$' or char_length(address) > 254 then
-        'Enter a valid email address.'
+      when not private.is_email(address) then 'Enter a valid email address.'
       when account = p_caller then 'That''s your own email address — you''re already here.'
       when private.role_in(p_house, account) is not null then 'They are already in this house.'
     end;

@@ -1009,7 +1009,7 @@ declare
 begin
   if coalesce(called, '') = '' then
     perform private.refuse_ledger('WF014');
-  elsif address is null or char_length(address) > 254 or address !~ '^[^\s@]+@[^\s@]+[.][^\s@]+$' then
+  elsif not private.is_email(address) then
     perform private.refuse_ledger('WF013');
   elsif address = private.my_email() then
     perform private.refuse_ledger('WF004');

@@ -241,6 +241,13 @@ describe('who may change an expense, as on the phone', () => {
   });
 });
 
+test('addresses, as on the phone', async () => {
+  const [answer] = await query(`
+    select jsonb_object_agg(address, private.is_email(address)) as emails
+    from jsonb_object_keys($$${JSON.stringify(cases.emails)}$$) address`);
+  expect(answer!.emails).toEqual(cases.emails);
+});
+
 test.each(cases.shortNames)('people of one first name, as on the phone: $why', async ({ people }) => {
   const named = people.map(([name, username], id) => ({ id, name, username }));
   const [answer] = await query(`select private.short_names('${JSON.stringify(named)}') as names`);

@@ -22,7 +22,7 @@ import { remindErrorMessage, remindFriend } from '../ledger/direct-ledger-data';
 import { fetchMyFriends } from '../ledger/ledger-data';
 import { addFriendByAccount, setFriendMuted, setFriendPhoto, unlinkLedger } from '../ledger/ledger-friends';
 import { nameOnlyMatch } from '../ledger/ledger-people';
-import { wholeLedgerCsv } from '../ledger/whole-ledger-csv';
+import { wholeLedgerTable } from '../ledger/whole-ledger-table';
 import type { PersonOnPage } from './person';
 import { removalFailure, removalSteps } from './removal';
 import { useFriendInvite } from './use-friend-invite';
@@ -105,8 +105,8 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
 
   async function shareLedger(): Promise<void> {
     if (!row) return;
-    const csv = await wholeLedgerCsv(row.id, name, viewerId);
-    if ((await shareText(csv, `Ledger with ${name}`)) === 'copied') {
+    const table = await wholeLedgerTable(row.id, name, viewerId);
+    if ((await shareText(table, `Ledger with ${name}`)) === 'copied') {
       showToast('Ledger copied. Paste it into a spreadsheet.');
     }
   }

@@ -1,4 +1,5 @@
 import { newAppUser, signInApp } from '@/core/testing';
+import cases from '@/money/shared-cases.json';
 import { localTest } from '../../../local/local-test';
 import { newPerson, outbox, service } from '../../../local/testing';
 import {
@@ -11,17 +12,16 @@ import {
 // Without pushes, as in a browser.
 jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
 
-test.each([
-  [' Dan@Example.com ', true],
-  ['a@b.c.d', true],
-  ['a@b@c.d', false],
-  ['a b@c.d', false],
-  ['a@b', false],
-  ['a@.b', false],
-  ['a@b.', false],
-  [`${'a'.repeat(250)}@b.cd`, false],
-  [null, false],
-])('%s is an address: %s', (text, valid) => expect(isValidInviteEmail(text)).toBe(valid));
+test('an address may have blanks around it', () => {
+  expect([' Dan@Example.com ', `${'a'.repeat(250)}@b.cd`, null].map(isValidInviteEmail)).toEqual([
+    true,
+    false,
+    false,
+  ]);
+  for (const [address, fits] of Object.entries(cases.emails)) {
+    expect([address, isValidInviteEmail(address)]).toEqual([address, fits]);
+  }
+});
 
 test('whoever is invited by e-mail counts as invited until they answer', async () => {
   const ada = await newAppUser('Ada');

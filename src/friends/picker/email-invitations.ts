@@ -3,20 +3,16 @@ import { ask } from '@/core/backend/ask';
 import { callFunction } from '@/core/backend/call-function';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
+import { isEmailAddress } from '@/core/invitations/email-address';
 import { FRIEND_JOIN_ERROR, friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import { codeOf } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 
-const EMAIL_MAX = 254;
-const EMAIL_SHAPE = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
-
 const normaliseInviteEmail = (text: string | null | undefined) => (text ?? '').trim().toLowerCase();
 
-export function isValidInviteEmail(text: string | null | undefined): boolean {
-  const email = normaliseInviteEmail(text);
-  return email.length <= EMAIL_MAX && EMAIL_SHAPE.test(email);
-}
+export const isValidInviteEmail = (text: string | null | undefined) =>
+  isEmailAddress(normaliseInviteEmail(text));
 
 /** What became of an invitation to share a ledger. */
 export type LedgerEmailInvite = Answer<'invite_to_ledger_by_email'>;

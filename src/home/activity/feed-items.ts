@@ -50,7 +50,8 @@ export function feedOf(input: FeedInput): Feed {
   const empty = feedEmptyState({
     all: open.length + settled.length,
     open: open.length,
-    shownOpen: sections.open.length,
+    shown: shown.length,
+    narrowed: filtering,
   });
   // Nobody knows yet whether something matches in what is still to be loaded.
   if (empty === 'no-matches' && more) return { items: [], empty: null, shownOpen: [] };

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { isEmailAddress } from '@/core/invitations/email-address';
 import { checkInvitee, type InviteResult, sendHouseInvites } from '@/core/invitations/group-invitations';
 import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
@@ -13,8 +14,6 @@ export type ListedInvitee = {
   resend: boolean;
 };
 
-const LOOKS_LIKE_EMAIL = /^\S+@\S+\.\S+$/;
-
 /** The list of people to invite, and the fields in which the next one is typed. */
 export function useInviteList(houseId: string, onSent: (results: InviteResult[]) => void) {
   const { refreshHouse } = useSession();
@@ -28,7 +27,7 @@ export function useInviteList(houseId: string, onSent: (results: InviteResult[])
 
   /** Answers what speaks against the address, or nothing once it is listed. */
   async function refusalOf(email: string): Promise<string> {
-    if (!LOOKS_LIKE_EMAIL.test(email)) return 'Enter a valid email address.';
+    if (!isEmailAddress(email)) return 'Enter a valid email address.';
     if (list.some((listed) => listed.email === email)) return 'That email is already on the list.';
     setChecking(true);
     try {

@@ -18,15 +18,14 @@ type StatusPillProps = {
   tone: keyof typeof TONES;
   /** As high as a `PeriodPill`, to stand beside one. */
   tall?: boolean;
-  /** A tick before the label. */
-  check?: boolean;
 };
 
-export function StatusPill({ label, tone, tall = false, check = tone === 'positive' }: StatusPillProps) {
+/** A positive one has a tick. */
+export function StatusPill({ label, tone, tall = false }: StatusPillProps) {
   const { ink, fill } = TONES[tone];
   return (
     <View style={[styles.status, { backgroundColor: fill }, tall && styles.tall]}>
-      {check && <Icon name="checkmark" size={iconSize.sm} color={ink} />}
+      {tone === 'positive' && <Icon name="checkmark" size={iconSize.sm} color={ink} />}
       <Text variant="micro" color={ink} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
         {label}
       </Text>

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import type { SettlementTransferRecord } from '@/core/records';
 import { shortDate } from '@/money/dates';
 import { formatCents } from '@/money/money';
+import { PERIOD_KIND_LABEL } from '@/money/settle-labels';
 import { plural } from '@/money/text';
 import {
   type GetTotal,
@@ -91,12 +92,11 @@ export function SettledView({
         label={title}
         onPress={onTitlePress}
         status={
-          <StatusPill
-            label={closedOn ? `Closed ${shortDate(closedOn)}` : 'Settled'}
-            tone="positive"
-            tall
-            check={closedOn !== null}
-          />
+          closedOn ? (
+            <StatusPill label={`${PERIOD_KIND_LABEL.closed} ${shortDate(closedOn)}`} tone="positive" tall />
+          ) : (
+            <StatusPill label={PERIOD_KIND_LABEL.settled} tone="neutral" tall />
+          )
         }
       />
       <TotalSpent

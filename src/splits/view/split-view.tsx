@@ -8,6 +8,7 @@ import { useSignedPhotos } from '@/core/photos/personal-photos';
 import { useSession } from '@/core/session/session-provider';
 import { activityFeedItem } from '@/money/activity-item';
 import type { FriendSplitDetail } from '@/money/friend-split';
+import { listed } from '@/money/text';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
 import { Button, colors, EmptyState, PAGE_PAD, SheetScroll, SheetTop, space, Text } from '@/ui';
@@ -132,7 +133,7 @@ function useUndo({ split, detail: { shares, totalCents }, keepShown }: OwnerActi
     keepShown(true);
     const gone = await confirm(
       'split.undo',
-      { detail: friends.join(', '), card: { kind: 'item', item } },
+      { detail: listed(friends, 'and'), card: { kind: 'item', item } },
       { run: () => deleteSplit(split.id) },
     );
     if (gone) leave();

@@ -119,7 +119,7 @@ export const sheetQuestions = {
     card: true,
     title: 'Undo this split?',
     body: ({ detail }) =>
-      detail ? `Its lines come out of ${detail}’s ledger.` : 'Nothing but the bill is left of it.',
+      detail ? `Its lines come out of your ledger with ${detail}.` : 'Nothing but the bill is left of it.',
     action: 'Undo split',
     dismiss: 'Keep it',
   }),
