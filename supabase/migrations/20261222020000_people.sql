@@ -59,15 +59,17 @@ language sql stable security definer set search_path = '' as $$
     ), false)
 $$;
 
--- Notifications begin with the first name of whoever sends them, and nobody is to take them for the maker's own. Whoever
--- gives no name is a "Hovi member", whom strangers hear of as "Someone".
+-- Nobody is to be taken for the makers: "Hovi Support", "The Orvik team". People may well be called Hovi themselves; they
+-- are "Someone" to strangers, as is a "Hovi member", who gave no name.
 create function private.is_makers_name(p_name text) returns boolean
 language sql immutable parallel safe set search_path = '' as $$
+  select coalesce(
+    word ~* '(^|[^[:alpha:]])(hovi|orvik)' and word ~* ('(^|[^[:alpha:]]|hovi|orvik)(accounts?|admin|alerts?|app|billing|care'
+      '|desk|help|helpdesk|hq|moderators?|news|notifications?|official|payments?|refunds?|rewards?|security|service|staff'
+      '|studio|support|system|team)($|[^[:alpha:]])'), false)
   -- As people read it: without letters that nobody sees, and wide ones like others.
-  select coalesce(p_name <> 'Hovi member'
-    and normalize(regexp_replace(p_name, E'[\u00ad\u034f\u061c\u115f\u1160\u17b4\u17b5\u180b-\u180f\u200b-\u200f'
-      '\u202a-\u202e\u2060-\u206f\u3164\ufe00-\ufe0f\ufeff\uffa0\U000e0000-\U000e0fff]', '', 'g'), nfkc)
-      ~* '(^|[^[:alpha:]])(hovi|orvik)(app|hq|team|support|studio)?($|[^[:alpha:]])', false)
+  from normalize(regexp_replace(p_name, E'[\u00ad\u034f\u061c\u115f\u1160\u17b4\u17b5\u180b-\u180f\u200b-\u200f'
+    '\u202a-\u202e\u2060-\u206f\u3164\ufe00-\ufe0f\ufeff\uffa0\U000e0000-\U000e0fff]', '', 'g'), nfkc) word
 $$;
 
 create function private.guard_profile() returns trigger

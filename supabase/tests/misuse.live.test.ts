@@ -54,6 +54,7 @@ test('one odd or endless value is refused, and not shown to everybody else', asy
     person.client.from('profiles').update({ name }).eq('id', person.id);
   const cases: [string, (person: TestPerson) => PromiseLike<unknown>][] = [
     ['the maker’s name', called('HOVI Support')],
+    ['the maker’s team', called('The Hovi-Team')],
     ['the maker’s name with letters nobody sees', called('Ho\u200bv\ufe0fi Support')],
     ['a place that is no text', to(trip.id, { settings: { destination: { a: 1 } } })],
     ['an endless street', to(id, { addr_street: LONG })],
@@ -74,7 +75,8 @@ test('one odd or endless value is refused, and not shown to everybody else', asy
     const writer = name.startsWith('a place') ? trip.people[0] : ben;
     expect([name, await refusal(attempt(writer) as never)]).toEqual([name, '23514']);
   }
-  for (const name of ['Hovik Lee', 'Hovi member']) expect(await refusal(called(name)(ben))).toBeNull();
+  for (const name of ['Hovi', 'Hovi Nagy', 'Hovi member'])
+    expect(await refusal(called(name)(ben))).toBeNull();
   const longAgo = to(trip.id, { settings: { start_date: '0012-01-01' } });
   expect(await refusal(longAgo(trip.people[0]))).toBe('22008');
   // Blank once it stands on one line, as it would have to at every later change.
