@@ -103,7 +103,7 @@ async function fetchChangeRequests(houseId: string): Promise<ChangeRequest[]> {
       'id, expense_id, edited_by, edited_at, deletes:proposal->delete, expenses!inner(id, description, created_by, paid_by, house_id)',
     )
     .eq('status', 'pending')
-    .eq('expenses.house_id', houseId)
+    .eq('house_id', houseId)
     .order('edited_at', { ascending: false })
     .limit(MOST_REQUESTS)
     .throwOnError();

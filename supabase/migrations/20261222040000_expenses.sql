@@ -59,11 +59,11 @@ create policy "members add" on public.expenses for insert to authenticated
 
 -- One person's share. Nobody has a share of nothing.
 create table public.expense_splits (
-  id uuid primary key default gen_random_uuid(),
   expense_id uuid not null references public.expenses on delete cascade,
   user_id uuid not null references public.profiles,
   amount numeric(12,2) not null check (amount <> 0 and abs(amount) <= 99999999.99),
   house_id uuid not null,
+  -- Not the primary key: that would make it a second way from expenses to profiles, and the app names tables alone.
   unique (expense_id, user_id)
 );
 create index on public.expense_splits (user_id);
@@ -750,7 +750,10 @@ begin
     select * from public.expenses where id in (select expense_id from added) order by id for no key update
   loop
     if expense.created_by <> auth.uid() or expense.settlement_id is not null or expense.deleted_at is not null
-      or exists (select from public.expense_splits where expense_id = expense.id and id not in (select id from added))
+      or exists (
+        select from public.expense_splits
+        where expense_id = expense.id and user_id not in (select user_id from added where expense_id = expense.id)
+      )
     then
       perform private.refuse_expense('42501');
     end if;

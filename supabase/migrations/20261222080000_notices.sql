@@ -1163,10 +1163,13 @@ begin
   end if;
   written := private.file_news(told.data ->> 'key', told.created_at, told.house_id, told.actor, p_pushes);
   return private.pushes_of(array(
-    select id from public.notifications news
-    where id = any (written) and not private.is_muted(news, p_pushes #>> '{0,scope}')
-      -- Whatever one person does, and undoes, and does again: what rings no more still stands in the inbox.
-      and (told.actor is null or private.tries('push:' || told.actor || ':' || news.user_id, 300, 86400))
+    select id from (
+      select id, user_id from public.notifications news
+      where id = any (written) and not private.is_muted(news, p_pushes #>> '{0,scope}')
+      order by user_id offset 0 -- counted in one order, so that no two calls wait for each other
+    ) heard
+    -- Whatever one person does, and undoes, and does again: what rings no more still stands in the inbox.
+    where told.actor is null or private.tries('push:' || told.actor || ':' || user_id, 300, 86400)
   ));
 end $$;
 

@@ -183,7 +183,7 @@ async function readStored(id: string | undefined, failure: { code: string }): Pr
 async function hasRows(table: 'expense_splits' | 'expense_items', expenseId: string): Promise<boolean> {
   const { data } = await supabase
     .from(table)
-    .select('id')
+    .select('expense_id')
     .eq('expense_id', expenseId)
     .limit(1)
     .throwOnError();
