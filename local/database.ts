@@ -12,6 +12,8 @@ const extensions = { pgcrypto };
 /** Opens the embedded database and brings it up to date; without a folder it lives in memory only. */
 export async function openDatabase(folder?: string): Promise<PGlite> {
   const db = folder ? await PGlite.create({ dataDir: folder, extensions }) : await createInMemory();
+  // As the hosted database, wherever this machine stands.
+  await db.exec(`set timezone to 'UTC'`);
   const { rows } = await db.query(`select to_regclass('supabase_migrations.schema_migrations') as made`);
   if (!(rows[0] as { made: string | null }).made) await db.exec(await readFile(PLATFORM_SQL, 'utf8'));
   await applyMigrations(db);

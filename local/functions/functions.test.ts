@@ -21,7 +21,7 @@ test.each([
 test('jobs come round, the weekly one on Monday at nine in Sydney, summer and winter', () => {
   const tuesday = new Date('2026-12-22T03:00:00Z');
   expect(jobsDue(1, tuesday)).toEqual(['deliver', 'announce', 'purge']);
-  expect(jobsDue(10, tuesday)).toEqual(['deliver', 'announce', 'trash']);
+  expect(jobsDue(10, tuesday)).toEqual(['deliver', 'announce', 'mail', 'trash']);
   expect(jobsDue(11, new Date('2026-12-20T22:00:30Z'))).toEqual(['deliver', 'announce', 'remind']);
   expect(jobsDue(11, new Date('2026-07-05T23:00:30Z'))).toEqual(['deliver', 'announce', 'remind']);
   expect(jobsDue(11, new Date('2026-07-05T22:00:30Z'))).toEqual(['deliver', 'announce']);

@@ -1,12 +1,12 @@
 /** The work that comes round by itself, by the names under which the hosted database schedules it. */
-export type Job = 'deliver' | 'announce' | 'trash' | 'purge' | 'remind';
+export type Job = 'deliver' | 'announce' | 'mail' | 'trash' | 'purge' | 'remind';
 
 const MINUTE = 60_000;
 
 /** Which jobs are due in the minute that begins now, when this is the n-th since the start. */
 export function jobsDue(minute: number, now: Date): Job[] {
   const due: Job[] = ['deliver', 'announce'];
-  if (minute % 10 === 0) due.push('trash');
+  if (minute % 10 === 0) due.push('mail', 'trash');
   // This machine seldom runs through the night: a day begins with the start.
   if (minute % (24 * 60) === 1) due.push('purge');
   const local = now.toLocaleString('en-US', {

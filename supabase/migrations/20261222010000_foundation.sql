@@ -592,3 +592,4 @@ create table private.user_reports (
   created_at timestamptz not null default now(),
   sent_at timestamptz
 );
+create index on private.user_reports (created_at) where sent_at is null;

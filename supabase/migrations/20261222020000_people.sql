@@ -691,22 +691,6 @@ grant execute on function private.release_push_token, public.release_push_token 
 
 -- For the edge functions
 
--- The caller's own report about somebody, until it has been mailed.
-create function public.svc_user_report(p_caller uuid, p_id uuid) returns jsonb
-language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object(
-    'id', report.id, 'reason', report.reason, 'details', report.details, 'created_at', report.created_at,
-    'reporter', jsonb_build_object('id', reporter.id, 'name', reporter.name, 'username', reporter.username),
-    'reported', jsonb_build_object('id', reported.id, 'name', reported.name, 'username', reported.username)
-  )
-  from private.user_reports report
-    join public.profiles reporter on reporter.id = report.reporter
-    join public.profiles reported on reported.id = report.reported
-  where report.id = p_id and report.reporter = p_caller and report.sent_at is null
-$$;
-
-grant execute on function public.svc_user_report to service_role;
-
 -- A token is good for up to an hour more after another phone has ended its session or changed the account's address:
 -- the app asks, and signs out or takes a new one.
 create function private.session_state() returns text

@@ -1718,7 +1718,6 @@ begin
   case p_kind
     when 'group' then update public.house_invites set emailed_at = now() where id = p_id;
     when 'ledger' then update public.personal_invites set emailed_at = now() where id = p_id;
-    when 'report' then update private.user_reports set sent_at = now() where id = p_id;
   end case;
 end $$;
 

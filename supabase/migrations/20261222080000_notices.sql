@@ -139,6 +139,7 @@ create table public.support_threads (
   seen_at timestamptz,
   done_at timestamptz,
   old_feedback boolean not null default false,
+  mailed_at timestamptz, -- to the staff
   waiting boolean not null default true -- from a message of the user until an answer or "done"
 );
 create index on public.support_threads (user_id, last_message_at desc);
@@ -185,6 +186,7 @@ create table public.scan_reports (
   check (octet_length(lines::text) + octet_length(scanned::text) + octet_length(corrected::text) <= 200000)
 );
 create index on public.scan_reports (user_id);
+create index on public.scan_reports (created_at) where sent_at is null;
 
 alter table public.scan_reports enable row level security;
 grant select on public.scan_reports to authenticated;
@@ -197,6 +199,65 @@ create policy "own reports" on public.scan_reports for insert to authenticated
     user_id = (select private.me())
     and (photo_path is null or photo_path ~ ('^' || (select auth.uid()) || '/[0-9a-f-]{36}\.jpg$'))
   );
+create trigger limit_rows after insert on public.scan_reports
+  for each row when (current_user = 'authenticated') execute function private.limit_rows(20);
+
+-- What the makers' staff are to be mailed about next: what the caller has just sent, or without a kind what has waited
+-- since such a call failed or never came. It counts as mailed until `svc_return_staff_mail` takes that back. Whoever writes in several short messages causes one mail.
+create function public.svc_take_staff_mail(p_kind text default null, p_id uuid default null, p_caller uuid default null)
+returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  late constant timestamptz := now() - interval '2 minutes';
+  mail jsonb;
+begin
+  if p_kind is null or p_kind = 'person' then
+    update private.user_reports set sent_at = now() where id = (
+      select id from private.user_reports
+      where sent_at is null and case when p_kind is null then created_at < late else id = p_id and reporter = p_caller end
+      order by created_at limit 1 for update skip locked
+    ) returning jsonb_build_object(
+      'kind', 'person', 'id', id, 'reason', reason, 'details', details,
+      'reporter', (select jsonb_build_object('id', p.id, 'name', name, 'username', username) from public.profiles p
+        where p.id = reporter),
+      'reported', (select jsonb_build_object('id', p.id, 'name', name, 'username', username) from public.profiles p
+        where p.id = reported)
+    ) into mail;
+  end if;
+  if mail is null and (p_kind is null or p_kind = 'scan') then
+    update public.scan_reports report set sent_at = now() where id = (
+      select id from public.scan_reports
+      where sent_at is null and case when p_kind is null then created_at < late else id = p_id and user_id = p_caller end
+      order by created_at limit 1 for update skip locked
+    ) returning to_jsonb(report) || '{"kind": "scan"}' into mail;
+  end if;
+  if mail is null and (p_kind is null or p_kind = 'chat') then
+    update public.support_threads set mailed_at = now() where id = (
+      select id from public.support_threads
+      where waiting and last_message_at > coalesce(mailed_at, '-infinity')
+        and coalesce(mailed_at, '-infinity') < now() - interval '10 minutes'
+        and case when p_kind is null then last_message_at < late
+          else user_id = p_caller and id = (select thread_id from public.support_messages where id = p_id) end
+      order by last_message_at limit 1 for update skip locked
+    ) returning jsonb_build_object(
+      'kind', 'chat', 'id', id, 'topic', kind, 'body', (
+        select body from public.support_messages where thread_id = support_threads.id order by created_at desc limit 1
+      )
+    ) into mail;
+  end if;
+  return mail;
+end $$;
+
+create function public.svc_return_staff_mail(p_kind text, p_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  case p_kind
+    when 'person' then update private.user_reports set sent_at = null where id = p_id;
+    when 'scan' then update public.scan_reports set sent_at = null where id = p_id;
+    when 'chat' then update public.support_threads set mailed_at = null where id = p_id;
+  end case;
+end $$;
+grant execute on function public.svc_take_staff_mail, public.svc_return_staff_mail to service_role;
 
 create function private.announcement_reaction_counts(p_ids uuid[])
 returns table (announcement_id uuid, emoji text, n bigint, mine boolean)

@@ -186,6 +186,7 @@ begin
     perform cron.schedule('announce', '* * * * *', $job$
       select private.call_jobs('announce') where exists (select from public.announcements where done_at is null)
     $job$);
+    perform cron.schedule('mail', '*/10 * * * *', $job$select private.call_jobs('mail')$job$);
     perform cron.schedule('trash', '*/10 * * * *', $job$select private.call_jobs('trash')$job$);
     perform cron.schedule('purge', '30 16 * * *', 'select public.svc_purge()');
     -- Monday at nine in Sydney, in summer and in winter time.

@@ -150,6 +150,13 @@ begin
   insert into public.expense_splits as mine (expense_id, user_id, amount, house_id)
   select expense_id, p_to, amount, p_group from moved
   on conflict (expense_id, user_id) do update set amount = mine.amount + excluded.amount;
+  -- Whether they share in an expense too is asked on, where they don't already.
+  delete from public.late_joins where house_id = p_group and user_id = p_from and expense_id in (
+    select expense_id from public.expense_splits where user_id = p_to
+    union all
+    select expense_id from public.late_joins where user_id = p_to
+  );
+  update public.late_joins set user_id = p_to where house_id = p_group and user_id = p_from;
 
   update public.expenses set
     split_weights = private.merge_key(split_weights, p_from, p_to),

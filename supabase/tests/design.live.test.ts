@@ -267,13 +267,13 @@ test.each(cases.receiptSplit)('a receipt, as on the phone: $why', async ({ cents
 });
 
 describe('a column that can name a person', () => {
-  type Column = { table: string; name: string; type: string; kind: string; names: boolean };
+  type Column = { table: string; name: string; type: string; kind: string; needed: boolean; names: boolean };
   const someone = randomUUID();
 
   /** Columns that still name somebody after a step. Before it, one row of the house names them in each column. */
   async function naming(step: string): Promise<string[]> {
     const columns = await query<Column>(`
-      select attrelid::regclass as table, attname as name, format_type(atttypid, null) as type, typcategory as kind,
+      select attrelid::regclass as table, attname as name, format_type(atttypid, null) as type, typcategory as kind, attnotnull as needed,
         atttypid in ('uuid'::regtype, 'uuid[]'::regtype) and attname !~ '^id$|(house|group|expense|request|friend)_ids?$|_key$'
           and not exists (
             select from pg_constraint where contype = 'f' and conrelid = attrelid and conkey @> array[attnum]
@@ -290,11 +290,12 @@ describe('a column that can name a person', () => {
       const own = columns.filter(({ table }) => table === named.table);
       const place = own.filter(({ names }) => names).indexOf(named);
       // The first row of each table has the id of the house, so that whatever refers to a row finds one of this house.
-      const values = own.map(({ name, type, kind, names }) => {
+      const values = own.map(({ name, type, kind, needed, names }) => {
         if (type === 'uuid[]') return names && name === named.name ? `array['${someone}'::uuid]` : "'{}'";
         if (name === named.name) return `'${someone}'`;
         if (names) return `'${others[place % others.length]!.id}'`;
         if (type === 'uuid') return name === 'id' && place ? 'gen_random_uuid()' : `'${home.house}'`;
+        if (!needed) return 'null';
         const plain: Record<string, string> = { A: "'{}'", U: "'{}'", N: '1', B: 'false' };
         if (kind === 'D') return `now() + interval '${place} days'`;
         return plain[kind] ?? 'left(gen_random_uuid()::text, 12)';
@@ -346,9 +347,7 @@ describe('a column that can name a person', () => {
     'house_invites.invited_by',
     'house_meals.added_by',
     'house_meals.updated_by',
-    'late_joins.approver',
     'late_joins.asked_by',
-    'late_joins.user_id',
     'notifications.actor_id',
     'nudges.from_user',
     'personal_unlinks.actor_user',
@@ -370,12 +369,11 @@ describe('a column that can name a person', () => {
     'expense_items.personal_user_id',
     'expense_resplits.subject',
     'house_members.user_id',
-    'private.claim_codes.profile_id',
     'private.events.subject',
     'private.user_reports.reported',
   ];
 
-  // No spot stands there.
+  // No spot stands there, but for its used codes.
   const ACCOUNTS = [
     'app_admins.user_id',
     'checklist_comments.author_id',
@@ -386,6 +384,7 @@ describe('a column that can name a person', () => {
     'ledger_reminders.to_user',
     'notifications.user_id',
     'payids.user_id',
+    'private.claim_codes.profile_id',
     'personal_entries.owner_id',
     'personal_friends.former_ids',
     'personal_friends.linked_user_id',
@@ -401,13 +400,12 @@ describe('a column that can name a person', () => {
   ];
   // What housemates and friends still reckon with.
   const SHARED = [
-    'absences.user_id',
     'asset_contributions.user_id',
     'expense_items.personal_user_ids',
     'expense_splits.user_id',
     'expenses.created_by',
     'expenses.paid_by',
-    'member_photos.user_id',
+    'house_members.left_by',
     'nudges.to_user',
     'personal_friends.former_ids',
     'personal_friends.unlinked_user_id',

@@ -187,11 +187,14 @@ localTest('reports reach the staff once', async () => {
     ['report-scan', { reportId: scan.data?.id }, scan.data?.id],
   ];
   for (const [name, body, number] of calls) {
-    expect(await call(ben, name, body)).toMatchObject({ status: 404 });
-    expect(await call(ann, name, body)).toEqual({ ok: true });
-    expect(await call(ann, name, body)).toMatchObject({ status: 404 });
-    const mails = await outbox('mailbox', STAFF);
-    expect(mails.filter(({ text }) => text?.includes(number))).toHaveLength(1);
+    const mails = async () =>
+      (await outbox('mailbox', STAFF)).filter(({ text }) => text?.includes(number)).length;
+    const counts: number[] = [];
+    for (const person of [ben, ann, ann]) {
+      expect(await call(person, name, body)).toEqual({ ok: true });
+      counts.push(await mails());
+    }
+    expect(counts).toEqual([0, 1, 1]);
   }
 });
 
@@ -207,7 +210,6 @@ localTest('staff read and answer support chats; others find nothing there', asyn
     p_attachments: [],
   });
   const thread_id = sent!.thread_id;
-  expect(await call(staff, 'support-send', { message_id })).toMatchObject({ status: 404 });
   expect(await call(ann, 'support-send', { message_id })).toEqual({ ok: true });
   const mail = (await outbox('mailbox', STAFF))[0]!;
   expect(mail.text).toContain(message_id);
@@ -347,7 +349,7 @@ test('a deleted account leaves its friends their balance, and its session opens 
 test('only the backend runs its jobs', async () => {
   const ann = await newPerson('Ann Lee');
   expect(await call(ann, 'jobs', { job: 'purge' })).toMatchObject({ status: 401 });
-  for (const job of ['deliver', 'announce', 'trash', 'purge', 'remind']) {
+  for (const job of ['deliver', 'announce', 'mail', 'trash', 'purge', 'remind']) {
     expect(await call({ client: service() }, 'jobs', { job })).toEqual({ ok: true });
   }
   expect(await call({ client: service() }, 'jobs', { job: 'constructor' })).toMatchObject({ status: 400 });

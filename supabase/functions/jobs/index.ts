@@ -3,6 +3,7 @@ import { announceUntil } from '../_shared/announce.ts';
 import { ask, secretKey } from '../_shared/backend.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { bodyOf, serveJson } from '../_shared/serve.ts';
+import { mailWhatIsLeft } from '../_shared/staff-mails.ts';
 import { tellUntil } from '../_shared/tell.ts';
 import { emptyTrash } from '../_shared/trash.ts';
 
@@ -12,6 +13,7 @@ const RUN_MS = 50_000;
 const JOBS: Record<string, () => Promise<unknown>> = {
   deliver: () => tellUntil(Date.now() + RUN_MS),
   announce: () => announceUntil(Date.now() + RUN_MS, null),
+  mail: mailWhatIsLeft,
   trash: emptyTrash,
   purge: () => ask('svc_purge'),
   remind: () => ask('svc_remind'),
