@@ -196,6 +196,14 @@ localTest('reports reach the staff once', async () => {
     }
     expect(counts).toEqual([0, 1, 1]);
   }
+
+  const left = await ann.client.from('scan_reports').insert(report).select('id').single();
+  const created_at = new Date(Date.now() - 180_000).toISOString();
+  await service().from('scan_reports').update({ created_at }).eq('id', left.data!.id).throwOnError();
+  await call({ client: service() }, 'jobs', { job: 'mail' });
+  expect((await outbox('mailbox', STAFF)).filter(({ text }) => text?.includes(left.data!.id))).toHaveLength(
+    1,
+  );
 });
 
 localTest('staff read and answer support chats; others find nothing there', async () => {
