@@ -70,17 +70,12 @@ function toldApart(
   );
 }
 
-/** "Jack", "Jack N.", "Jack Nolan" and "Jack (@jackn)", as far as they are known. */
+/** "Jack", "Jack N.", "Jack Nolan" and "@jackn", as far as they are known. */
 function shortForms({ name, username }: Named): string[] {
   const whole = name?.trim() ?? '';
   const first = firstNameOf(whole);
   const initial = /\s(\p{L})\S*$/u.exec(whole.slice(first.length))?.[1];
-  return [
-    first,
-    initial ? `${first} ${initial}.` : first,
-    whole,
-    username ? `${first} (@${username})` : whole,
-  ];
+  return [first, initial ? `${first} ${initial}.` : first, whole, username ? `@${username}` : whole];
 }
 
 function fullForms({ name, username }: Named): string[] {
@@ -99,7 +94,8 @@ export function initialsOf(name: string): string {
 }
 
 function initials(name: string, count: number): string {
-  const words = name.trim().split(/\s+/).filter(Boolean);
+  // A username beside the name stands in brackets.
+  const words = name.split(/\s+/).filter((word) => word && !word.startsWith('('));
   const chosen = count > 1 && words.length > 1 ? [words[0], words.at(-1)] : words.slice(0, 1);
   return chosen.map((word) => [...(word ?? '')][0] ?? '').join('');
 }

@@ -525,7 +525,7 @@ language sql immutable set search_path = '' as $$
   select jsonb_object_agg(id, case
     when same_first = 1 then first
     when same_initial = 1 then initialled
-    when same_whole > 1 and username is not null then format('%s (@%s)', first, username)
+    when same_whole > 1 and username is not null then '@' || username
     else whole
   end)
   from (

@@ -17,6 +17,7 @@ import {
   spring,
   Text,
 } from '@/ui';
+import { shortNameLines } from '@/ui/base/font-scale';
 import { reduceMotion } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
@@ -73,8 +74,7 @@ export function AlertHousemates({ alert, members, viewerId, chosen, onOpenPicker
               <Text
                 variant="micro"
                 color={colors.textMuted}
-                // What tells two of one name apart stands at its end.
-                numberOfLines={short.includes(' ') ? 2 : 1}
+                numberOfLines={shortNameLines(short)}
                 style={styles.name}
               >
                 {short}

@@ -8,6 +8,14 @@ export function fitName(name: string, most = 7): string {
   return letters.length > most ? `${letters.slice(0, most).join('')}…` : name;
 }
 
+/** The same on two lines where one has no room: what tells two of one first name apart stands at the end. */
+export function nameOnMap(name: string): string[] {
+  const [first = '', ...rest] = name.split(' ');
+  return fitName(name) === name || !rest.length
+    ? [fitName(name)]
+    : [first, rest.join(' ')].map((part) => fitName(part));
+}
+
 /** "Ana pays Ben $12.50 and Cy $3.00. Di pays Ben $8.00." */
 export function mapSentence(
   transfers: readonly MapTransfer[],

@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react-native';
 import { MAP_COLORS, mapColors, receiverColors } from './map-colors';
 import { mapLayout } from './map-layout';
 import { canDrawMap, type MapTransfer, mapOrder } from './map-order';
-import { fitName, mapSentence, receiverGroups } from './map-words';
+import { fitName, mapSentence, nameOnMap, receiverGroups } from './map-words';
 import { MoneyMap } from './money-map';
 
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
@@ -111,6 +111,12 @@ test('the map is spoken as one sentence for each payer', async () => {
     'Clement',
     'Clement…',
     'Ben 👩🏽',
+  ]);
+  expect(['Jack N.', 'Oliver N.', 'Clementine Neville', '@jack_nolan'].map(nameOnMap)).toEqual([
+    ['Jack N.'],
+    ['Oliver', 'N.'],
+    ['Clement…', 'Neville'],
+    ['@jack_n…'],
   ]);
 
   const name = (id: string) => names[id] ?? 'Di';

@@ -9,7 +9,7 @@ import { avatarOf, type SettlePeople } from '../people';
 import { discInk, mapColors } from './map-colors';
 import { MAP_FACE_R, MAP_WIDTH, type MapNode, mapLayout } from './map-layout';
 import type { MapTransfer } from './map-order';
-import { fitName, mapSentence } from './map-words';
+import { mapSentence, nameOnMap } from './map-words';
 
 export type MapPeopleLookup = Pick<SettlePeople, 'label' | 'fullName' | 'photo' | 'placeholder'> & {
   photoColor?: (userId: string) => string | null;
@@ -88,7 +88,7 @@ export function MoneyMap({ transfers, people, currency, width }: MoneyMapProps) 
                   )}
                   <NodeLabel
                     node={node}
-                    text={fitName(people.label(node.id))}
+                    lines={nameOnMap(people.label(node.id))}
                     strong={people.strong?.(node.id) ?? false}
                   />
                 </Fragment>
@@ -129,15 +129,19 @@ const FaceDisc = ({ node, name, fill }: { node: MapNode; name: string; fill: str
   </>
 );
 
-const NodeLabel = ({ node, text, strong }: { node: MapNode; text: string; strong: boolean }) => (
-  <SvgText
-    x={node.labelX}
-    y={node.labelY}
-    fill={strong ? colors.text : colors.textMuted}
-    fontSize={12}
-    {...(strong ? svgFonts.semibold : svgFonts.regular)}
-    textAnchor={node.anchor}
-  >
-    {text}
-  </SvgText>
-);
+const LINE = 14;
+
+const NodeLabel = ({ node, lines, strong }: { node: MapNode; lines: string[]; strong: boolean }) =>
+  lines.map((text, index) => (
+    <SvgText
+      key={text}
+      x={node.labelX}
+      y={node.labelY + LINE * (index - (lines.length - 1) / 2)}
+      fill={strong ? colors.text : colors.textMuted}
+      fontSize={12}
+      {...(strong ? svgFonts.semibold : svgFonts.regular)}
+      textAnchor={node.anchor}
+    >
+      {text}
+    </SvgText>
+  ));

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Avatar, colors, Money, Row, radius, space, Text } from '@/ui';
-import { useLargeLetters } from '@/ui/base/font-scale';
+import { shortNameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { avatarOf } from '../people';
 import { DashedRule } from './dashed-rule';
 import type { MapTransfer } from './map-order';
@@ -25,8 +25,8 @@ export function ReceiverCards({ transfers, people, currency }: ReceiverCardsProp
             <Avatar {...avatarOf(people, to)} size={48} ringColor={colors.card} />
             <Text
               variant="captionMedium"
-              numberOfLines={1}
-              style={{ maxWidth: stacked ? undefined : 96, marginTop: space[1] }}
+              numberOfLines={shortNameLines(people.label(to))}
+              style={{ maxWidth: stacked ? undefined : 96, marginTop: space[1], textAlign: 'center' }}
             >
               {people.label(to)}
             </Text>
@@ -44,7 +44,10 @@ export function ReceiverCards({ transfers, people, currency }: ReceiverCardsProp
             {from.map((payer) => (
               <Row key={payer.id} style={{ flexWrap: stacked ? 'wrap' : 'nowrap', gap: space[2] }}>
                 <Avatar {...avatarOf(people, payer.id)} size={26} ringColor={colors.card} />
-                <Text numberOfLines={1} style={[styles.name, stacked && { flexBasis: '70%' }]}>
+                <Text
+                  numberOfLines={shortNameLines(people.label(payer.id))}
+                  style={[styles.name, stacked && { flexBasis: '70%' }]}
+                >
                   {people.label(payer.id)}
                 </Text>
                 <Money

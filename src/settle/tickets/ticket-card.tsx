@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { TransferTicket } from '@/money/transfer-tickets';
 import { Avatar, colors, control, Money, pressedOpacity, radius, space, Text } from '@/ui';
-import { nameLines } from '@/ui/base/font-scale';
+import { shortNameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { DashedRule } from '../map/dashed-rule';
@@ -19,12 +19,13 @@ export function TicketCard({ ticket, who, actions }: TicketProps) {
   const { other, role, state, transfer } = ticket;
   const objected = objection(ticket, who);
   const buttonsBelow = useButtonsBelow();
+  const name = role === 'tidy' ? `${who.name(other)} → ${who.name(transfer.to_user)}` : who.name(other);
   return (
     <View style={[styles.ticket, buttonsBelow && styles.wrapped]}>
       <Avatar {...avatarOf(who, other)} size="md" ringColor={colors.card} />
       <View style={{ flex: 1, minWidth: buttonsBelow ? '60%' : 0 }}>
-        <Text variant="captionMedium" color={colors.textMuted} numberOfLines={nameLines()}>
-          {role === 'tidy' ? `${who.name(other)} → ${who.name(transfer.to_user)}` : who.name(other)}
+        <Text variant="captionMedium" color={colors.textMuted} numberOfLines={shortNameLines(name)}>
+          {name}
         </Text>
         <Money
           cents={ticket.cents}

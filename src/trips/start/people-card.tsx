@@ -3,7 +3,7 @@ import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { shortNames } from '@/money/person-labels';
 import { hapticSelect } from '@/platform/haptics';
 import { Avatar, Card, colors, Input, iconSize, Row, radius, space, Text } from '@/ui';
-import { nameLines } from '@/ui/base/font-scale';
+import { nameLines, shortNameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { whoLabel } from '../date-words';
@@ -138,8 +138,7 @@ function Face({ person, name, me = false, ticked = false, onPress }: FaceProps) 
       <Text
         variant="caption"
         color={me || ticked ? colors.text : colors.textMuted}
-        // What tells two of one name apart stands at its end.
-        numberOfLines={name.includes(' ') ? 2 : 1}
+        numberOfLines={shortNameLines(name)}
         style={{ maxWidth: 58, textAlign: 'center' }}
       >
         {name}
