@@ -14,7 +14,9 @@ export type ExpenseDetail = Omit<ExpenseRecord, 'expense_items'> & {
 export async function fetchExpense(id: string): Promise<ExpenseDetail | null> {
   const { data } = await supabase
     .from('expenses')
-    .select('*, expense_splits(*), expense_items(*), expense_edits(*)')
+    .select(
+      '*, expense_splits(*), expense_items(*), expense_edits(id, expense_id, edited_by, edited_at, status, changes, proposal)',
+    )
     .eq('id', id)
     .maybeSingle()
     .throwOnError();

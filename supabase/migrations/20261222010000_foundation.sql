@@ -264,40 +264,48 @@ end $$;
 -- Codes are short, so guessing is limited: functions that take one ask `guessed_too_often` first, count each unknown
 -- code with `wrong_code`, and refuse with `answer_error`, because `raise` would take the count back.
 
--- Whose guesses are counted together: an account, or the address of somebody signed out.
+-- Whose guesses are counted together: an account, or the address of somebody signed out. One line of IPv6 has 2^64.
 create function private.guesser() returns text
 language plpgsql stable security definer set search_path = '' as $$
 declare
   headers constant json := nullif(current_setting('request.headers', true), '');
+  address constant text := regexp_replace(
+    coalesce(headers ->> 'cf-connecting-ip', btrim(regexp_replace(headers ->> 'x-forwarded-for', '^.*,', ''))),
+    '^::ffff:', '', 'i'
+  );
 begin
   return coalesce(
     auth.uid()::text,
-    headers ->> 'cf-connecting-ip',
-    btrim(regexp_replace(headers ->> 'x-forwarded-for', '^.*,', '')),
+    case when address like '%:%' then text(network(set_masklen(address::inet, 64))) else address end,
     'unknown'
   );
+exception when invalid_text_representation then
+  return address;
 end $$;
 
+-- All who are signed out have a number for the day together, beyond which only those are answered who have not guessed yet.
 create function private.guessed_too_often() returns boolean
 language plpgsql security definer set search_path = '' as $$
+declare
+  guesser constant text := 'code:' || private.guesser();
 begin
   -- One guess after the other, or two hundred sent at once would all be looked up before the first is counted.
-  perform pg_advisory_xact_lock(hashtextextended('code:' || private.guesser(), 0));
-  if auth.uid() is not null then
-    return private.tried('code:' || private.guesser(), 60) >= 20 or private.tried('code:' || private.guesser(), 3600) >= 100;
-  end if;
-  return private.tried('code:' || private.guesser(), 60) >= 20
-    or private.tried('code:' || private.guesser(), 3600) >= 200
-    or private.tried('code:signed out', 60) >= 600;
+  perform pg_advisory_xact_lock(hashtextextended(guesser, 0));
+  return private.tried(guesser, 60) >= 20
+    or private.tried(guesser, 3600) >= case when auth.uid() is null then 200 else 100 end
+    or auth.uid() is null and private.tried('code:signed out', 86400) >= 5000 and private.tried(guesser, 86400) > 0;
 end $$;
 
 create function private.wrong_code() returns void
 language plpgsql security definer set search_path = '' as $$
+declare
+  guesser constant text := 'code:' || private.guesser();
 begin
-  perform private.tries('code:' || private.guesser(), 0, 60);
-  perform private.tries('code:' || private.guesser(), 0, 3600);
+  perform private.tries(guesser, 0, 60);
+  perform private.tries(guesser, 0, 3600);
   if auth.uid() is null then
-    perform private.tries('code:signed out', 0, 60);
+    perform private.tries(guesser, 0, 86400);
+    perform private.tries('code:signed out', 0, 86400);
   end if;
 end $$;
 
@@ -318,7 +326,7 @@ create table private.friend_codes (
   code text not null unique
 );
 
--- An unused code: "join" for houses and trips, "claim" for a placeholder's spot, "friend" for a shared ledger.
+-- An unused code: "house" and "trip" to join one, "claim" for a placeholder's spot, "friend" for a shared ledger.
 create function private.new_code(p_kind text) returns text
 language plpgsql security definer set search_path = '' as $$
 <<candidate>>
@@ -331,8 +339,9 @@ begin
   loop
     digits := left(replace(gen_random_uuid()::text, '-', ''), 12); -- the random digits before the version
     case p_kind
-      when 'join' then
-        code := upper(left(digits, 6));
+      when 'house', 'trip' then
+        -- A house's scanners look for six.
+        code := upper(left(digits, case p_kind when 'house' then 6 else 8 end));
         exit when not exists (select from public.houses where invite_code = code);
       when 'friend' then
         code := upper(left(digits, 8));

@@ -677,7 +677,7 @@ begin
     addr_street, addr_suburb, addr_state, addr_postcode, lat, lng, place_id
   ) values (
     'house', coalesce(nullif(left(private.one_line(p_name), 80), ''), 'Home'), p_currency, me,
-    private.new_code('join'), now() + interval '24 hours', p_address, p_addr_unit, p_addr_number, p_addr_street,
+    private.new_code('house'), now() + interval '24 hours', p_address, p_addr_unit, p_addr_number, p_addr_street,
     p_addr_suburb, p_addr_state, p_addr_postcode, p_lat, p_lng, p_place_id
   ) returning * into made;
   perform private.enter_group(made.id, me);
@@ -736,7 +736,7 @@ begin
   perform private.limit_calls('create_trip', 20, 86400, 'Too many trips today.');
   insert into public.houses (id, type, name, currency, created_by, settings, invite_code, invite_code_expires_at)
   values (
-    coalesce(p_id, gen_random_uuid()), 'trip', trip_name, p_currency, me, facts, private.new_code('join'),
+    coalesce(p_id, gen_random_uuid()), 'trip', trip_name, p_currency, me, facts, private.new_code('trip'),
     now() + interval '24 hours'
   )
   returning * into made;
@@ -955,7 +955,7 @@ begin
   -- A code that works is replaced only when somebody asks for that, and never on a trip: whoever asks second would end
   -- what the first has sent out.
   update public.houses
-  set invite_code = private.new_code('join'), invite_code_expires_at = now() + interval '24 hours'
+  set invite_code = private.new_code(type), invite_code_expires_at = now() + interval '24 hours'
   where id = p_house_id and (type = 'house' and not p_expired or invite_code_expires_at > now() is not true);
   return (select invite_code_expires_at from public.houses where id = p_house_id);
 end $$;

@@ -119,7 +119,7 @@ create table public.expense_edits (
     jsonb_typeof(changes) = 'array'
     and not jsonb_path_exists(changes, 'strict $[*] ? (@.type() != "object")', '{}', true)
   ),
-  -- {delete: true} or {patch, splits, items, discardPaths, base}
+  -- {delete: true} or {patch, splits, items, discardPaths, base}; of a change made at once its mark
   proposal jsonb not null default '{}' check (
     jsonb_typeof(proposal) = 'object' and octet_length(proposal::text) <= 1000000
   ),
@@ -1173,6 +1173,10 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
+-- All that is kept of a change made at once: whether the same one comes again.
+create function private.mark_of(p_proposal jsonb) returns jsonb
+language sql immutable set search_path = '' as $$ select jsonb_build_object('mark', md5(p_proposal::text)) $$;
+
 -- A change made at once: stored beside the requests, since people are told of both in the same way.
 create function private.change_directly(p_expense public.expenses, p_proposal jsonb) returns jsonb
 language plpgsql security definer set search_path = '' as $$
@@ -1186,7 +1190,7 @@ begin
   end if;
   insert into public.expense_edits (
     id, expense_id, edited_by, status, changes, proposal, resolved_by, resolved_at
-  ) select edit, p_expense.id, me, 'approved', changes, p_proposal, me, now()
+  ) select edit, p_expense.id, me, 'approved', changes, private.mark_of(p_proposal), me, now()
   from public.expense_history where id = history;
   perform private.word_requests(p_expense.id);
   return jsonb_build_object('edit_id', edit);
@@ -1202,7 +1206,7 @@ begin
   perform private.need_direct_access(p_expense);
   -- The same change again: its first answer was lost.
   select id into done from public.expense_edits
-  where expense_id = p_expense and edited_by = private.me() and status = 'approved' and proposal = wanted
+  where expense_id = p_expense and edited_by = private.me() and status = 'approved' and proposal = private.mark_of(wanted)
     and resolved_at > now() - interval '1 hour'
   order by resolved_at desc limit 1;
   if not private.moved_since(p_expense, wanted) then
@@ -1388,6 +1392,7 @@ begin
   new.proposal := new.proposal - array(
     select key from jsonb_object_keys(new.proposal) key
     where key not in ('patch', 'splits', 'items', 'discardPaths', 'base')
+      or key = 'discardPaths' and octet_length(new.proposal ->> key) > 2000
   );
   return private.with_outcome(new);
 end $$;
@@ -1407,6 +1412,8 @@ create trigger guard before insert on public.expense_edits
   for each row when (current_user = 'authenticated') execute function private.guard_new_edit();
 create trigger guard_withdrawal before delete on public.expense_edits
   for each row when (current_user = 'authenticated') execute function private.guard_withdrawal();
+create trigger limit_rows after insert on public.expense_edits
+  for each row when (auth.uid() is not null) execute function private.limit_rows(2000);
 create trigger tell after insert on public.expense_edits
   for each row when (new.status = 'pending') execute function private.tell('edit.requested', 'edited_by');
 create trigger file_gone after delete on public.expense_edits

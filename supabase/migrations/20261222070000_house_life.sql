@@ -204,6 +204,9 @@ create table public.roster_completions (
   unique (roster_id, period_index)
 );
 
+create trigger limit_rows after insert on public.roster_completions
+  for each row when (current_user = 'authenticated') execute function private.limit_rows(1000);
+
 alter table public.roster_completions enable row level security;
 grant select, delete on public.roster_completions to authenticated;
 grant insert (roster_id, period_index, completed_by) on public.roster_completions to authenticated;
@@ -334,6 +337,9 @@ create table public.checklist_comments (
 );
 create index on public.checklist_comments (item_id, created_at desc);
 create index on public.checklist_comments (author_id);
+
+create trigger limit_rows after insert on public.checklist_comments
+  for each row when (current_user = 'authenticated') execute function private.limit_rows(500);
 
 alter table public.checklist_comments enable row level security;
 grant select, delete on public.checklist_comments to authenticated;

@@ -204,6 +204,20 @@ test('payments are reminded of from a week after the settle-up until nobody expe
   expect(reminded).toEqual(['8 days', '80 days']);
 });
 
+test.each([
+  ['2001:db8:1:2:3::5', '2001:db8:1:2::/64'],
+  ['::ffff:203.0.113.7', '203.0.113.7'],
+  ['203.0.113.7', '203.0.113.7'],
+  ['a:b', 'a:b'],
+])('who guesses codes from %s is counted as %s', async (address, guesser) => {
+  const [answer] = await query(`
+    begin;
+    set local request.headers = '${JSON.stringify({ 'x-forwarded-for': `198.51.100.1, ${address}` })}';
+    select private.guesser() as guesser`);
+  await query('rollback');
+  expect(answer!.guesser).toBe(guesser);
+});
+
 describe('who may change an expense, as on the phone', () => {
   /** Answers one value about an expense of a house with the members of the shared cases. */
   async function asked(value: string, added: string, paid: string, mode = 'ask', settled = false) {
