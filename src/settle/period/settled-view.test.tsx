@@ -20,17 +20,22 @@ const actions: TicketActions = {
 const payment = (id: string, status: SettlementTransferRecord['status'], amount: number) =>
   ({ id, status, amount, settlement_id: 's1', from_user: 'ben', to_user: id }) as SettlementTransferRecord;
 
-const view = (me: string, before: SettlementTransferRecord, planned: SettlementTransferRecord[]) => (
+const view = (
+  me: string,
+  before: SettlementTransferRecord | null,
+  planned: SettlementTransferRecord[],
+  currency = 'AUD',
+) => (
   <SettledView
     title="1 – 31 Mar"
     closedOn={null}
-    who={settlePeople([], me, 'AUD')}
+    who={settlePeople([], me, currency)}
     isTrip={false}
     totalCents={100_000}
     expenseCount={3}
     people={4}
     stamp={null}
-    transfers={[before, ...planned]}
+    transfers={[...(before ? [before] : []), ...planned]}
     planned={planned}
     canTidy={() => false}
     actions={actions}
@@ -63,4 +68,16 @@ test('all is in only once what was paid before has arrived too', async () => {
   expect(screen.getAllByText('$675.00').length).toBeGreaterThan(1);
   await screen.rerender(view('ada', { ...before, status: 'received' }, [anew('received')]));
   expect(screen.getByText('✓ All in')).toBeVisible();
+});
+
+test('what will not come is listed, but counts no more', async () => {
+  const gone = { ...payment('ada', 'iou', 40), id: 'gone' };
+  const arrived = payment('ada', 'received', 675);
+  const rest = { ...payment('ada', 'pending', 5), id: 'rest' };
+  await render(view('ada', null, [arrived, gone, rest], 'NZD'));
+  expect(screen.getByText(/^\$680\./)).toBeVisible();
+  await screen.rerender(view('ada', null, [arrived, gone], 'NZD'));
+  expect(screen.getByText('✓ All in')).toBeVisible();
+  await screen.rerender(view('ada', null, [gone], 'NZD'));
+  expect(screen.getByText('Nothing due now')).toBeVisible();
 });

@@ -20,6 +20,7 @@ import { MoneyMap } from '../map/money-map';
 import { ReceiverCards } from '../map/receiver-cards';
 import type { SettlePeople } from '../people';
 import type { SettleStamp } from '../stamps/settle-stamp';
+import { isWrittenOff } from '../tickets/status-line';
 import { TicketCard } from '../tickets/ticket-card';
 import type { TicketActions } from '../tickets/use-ticket-marks';
 import { SectionHead, SettleCard } from './cards';
@@ -74,10 +75,14 @@ export function SettledView({
   const [pays, gets, tidies] = [withRole('pay'), withRole('get'), withRole('tidy')];
   // What was paid before the period was locked in anew is listed, but counts no more.
   const isPlanned = ({ transfer }: TransferTicket) => planned.includes(transfer);
-  const [duePays, dueGets] = [pays.filter(isPlanned), gets.filter(isPlanned)];
+  // Nor does what will not come.
+  const counts = (ticket: TransferTicket) =>
+    isPlanned(ticket) && !(ticket.state === 'iou' && isWrittenOff(who.currency));
+  const [duePays, dueGets] = [pays.filter(counts), gets.filter(counts)];
   // Once all of the new plan is in, what was paid before may still have to arrive.
-  const isComing = dueGets.some(({ state }) => state !== 'received') || dueGets.length === gets.length;
-  const comingGets = isComing ? dueGets : gets.filter((ticket) => !isPlanned(ticket));
+  const earlierGets = gets.filter((ticket) => !isPlanned(ticket));
+  const allIn = dueGets.every(({ state }) => state === 'received');
+  const comingGets = allIn && earlierGets.length > 0 ? earlierGets : dueGets;
   const cards = (list: TransferTicket[]) => (
     <StepView step={list.map(({ transfer }) => transfer.id).join()} style={{ gap: space[2] }}>
       {list.map((ticket) => (
@@ -126,7 +131,11 @@ export function SettledView({
           <SectionHead
             label="Coming to you"
             right={
-              <SectionFigure total={getTotal(comingGets)} currency={who.currency} tone={colors.positive} />
+              <SectionFigure
+                total={comingGets.length > 0 ? getTotal(comingGets) : { kind: 'nothing-due' }}
+                currency={who.currency}
+                tone={colors.positive}
+              />
             }
           />
           {cards(gets)}

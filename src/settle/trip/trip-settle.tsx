@@ -126,8 +126,9 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
   });
   const gone = whoHoldsIt(transfers, who.member);
   const loggedSince = open ? (data?.unsettled.length ?? 0) : 0;
-  // The organiser can recalculate before.
-  const settledFrom = open && !organises && !running && settleBlocked(open, today) ? waitedFor(open) : null;
+  const recalculates = organises && !gone;
+  const settledFrom =
+    open && !recalculates && !running && settleBlocked(open, today) ? waitedFor(open) : null;
   const settings = {
     icon: 'settings-outline',
     label: 'Trip settings',
@@ -214,9 +215,7 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
                   <Note>{loggedSinceCaption(loggedSince, settledFrom)}</Note>
                 )}
                 {organises && gone && <Note>{recalculableCaption(who.name(gone))}</Note>}
-                {organises && !gone && (
-                  <GhostButton title="Recalculate" onPress={() => void steps.recalculate()} />
-                )}
+                {recalculates && <GhostButton title="Recalculate" onPress={() => void steps.recalculate()} />}
               </>
             )}
             {stage === 'closed' && (
