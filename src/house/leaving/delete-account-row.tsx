@@ -5,7 +5,7 @@ import { useConfirm } from '@/shell/confirm';
 import { ListRow } from '@/ui';
 import { afterInteractions } from '@/ui/base/after-interactions';
 import { deleteAccount } from './delete-account';
-import { leaveBalanceCtx } from './leave-money';
+import { leaveBalanceCtx, tripsCtx } from './leave-money';
 
 /** The row with which somebody deletes their account, for settings of the account. */
 export function DeleteAccountRow({ first }: { first?: boolean }) {
@@ -14,8 +14,11 @@ export function DeleteAccountRow({ first }: { first?: boolean }) {
   if (!session) return null;
 
   async function remove(userId: string): Promise<void> {
-    const money = house ? await leaveBalanceCtx(house.id, house.currency, userId) : {};
-    const context = { groupName: house?.name, ...money };
+    const [money, trips] = await Promise.all([
+      house ? leaveBalanceCtx(house.id, house.currency, userId) : {},
+      tripsCtx(),
+    ]);
+    const context = { groupName: house?.name, ...money, ...trips };
     const run = async () => {
       await sendBeforeLeaving(userId);
       await deleteAccount();

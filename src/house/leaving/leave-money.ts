@@ -1,7 +1,10 @@
 import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { fetchOutstandingTransfers } from '@/core/expenses/settled-expenses';
-import { balanceCentsOf, fetchGroupBalances } from '@/core/groups/balances';
+import { balanceCentsOf, fetchGroupBalances, fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
+import { fetchMyGroups } from '@/core/groups/groups';
+import type { GroupRecord } from '@/core/records';
 import { formatCents } from '@/money/money';
+import { capitalised, listed } from '@/money/text';
 import { outstandingCents } from '@/money/transfers';
 import type { ConfirmContext } from '@/ui/confirm';
 
@@ -18,7 +21,7 @@ type LeaveMoney = {
 };
 
 /** What is said of the money left behind; nothing when there is none. */
-type LeaveContext = Pick<ConfirmContext, 'amount' | 'flag' | 'toCome' | 'inLedger'>;
+type LeaveContext = Pick<ConfirmContext, 'amount' | 'flag' | 'owed' | 'toCome' | 'inLedger'>;
 
 export async function fetchLeaveMoney(houseId: string, userId: string): Promise<LeaveMoney> {
   await sendBeforeLeaving(userId, houseId);
@@ -47,7 +50,10 @@ export const isSettled = ({ debt, balance }: LeaveMoney) => debt < 1 && Math.abs
 
 export function leaveContextOf({ debt, balance, toCome }: LeaveMoney, currency: string): LeaveContext {
   const due = toCome >= 1 ? { toCome: formatCents(toCome, currency), inLedger: currency === 'AUD' } : {};
-  if (debt >= 1) return { ...due, amount: formatCents(debt + Math.max(0, -balance), currency), flag: true };
+  if (debt >= 1) {
+    const owed = balance >= 1 ? { owed: formatCents(balance, currency) } : {};
+    return { ...due, ...owed, amount: formatCents(debt + Math.max(0, -balance), currency), flag: true };
+  }
   if (Math.abs(balance) >= 1)
     return { ...due, amount: formatCents(Math.abs(balance), currency), flag: balance < 0 };
   return due;
@@ -65,6 +71,26 @@ export const leaveBalanceCtx = (houseId: string, currency: string, userId: strin
       (money) => leaveContextOf(money, currency),
       () => ({}),
     );
+
+/** What the question before deleting an account says of trips; no money when that cannot be read. */
+export async function tripsCtx(): Promise<Pick<ConfirmContext, 'count' | 'detail'>> {
+  const trips = await fetchMyGroups('trip').catch(() => []);
+  const money = await fetchMyTripMoney().catch(() => new Map<string, TripMoney>());
+  return { count: trips.length, detail: tripsLine(trips, money) };
+}
+
+/** " You still owe $78.97 on Byron Bay, and leaving won’t settle it." */
+export function tripsLine(
+  trips: readonly Pick<GroupRecord, 'id' | 'name' | 'currency'>[],
+  money: ReadonlyMap<string, Pick<TripMoney, 'cents'>>,
+): string {
+  const left = trips.flatMap(({ id, name, currency }) => {
+    const cents = money.get(id)?.cents ?? 0;
+    const amount = formatCents(Math.abs(cents), currency);
+    return cents ? `${cents < 0 ? 'you still owe' : 'you’re still owed'} ${amount} on ${name}` : [];
+  });
+  return left.length ? ` ${capitalised(listed(left, 'and'))}, and leaving won’t settle it.` : '';
+}
 
 /** Why somebody cannot leave yet. */
 export function owedLine({ debt, balance, owesIn }: LeaveMoney, currency: string): string {

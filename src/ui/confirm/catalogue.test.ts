@@ -41,6 +41,18 @@ test.each<[ConfirmId, ConfirmContext, object]>([
       body: `Joining No. 9 moves you out. ${LEAVING} You’re still owed $5.00, and leaving won’t settle it.`,
     },
   ],
+  [
+    'house.leaveToJoin',
+    { detail: 'No. 9', amount: '$30.00', flag: true, owed: '$5.00' },
+    {
+      body: `Joining No. 9 moves you out. ${LEAVING} You still owe $30.00, you’re still owed $5.00, and leaving won’t settle either.`,
+    },
+  ],
+  [
+    'account.delete',
+    { groupName: 'The Mill', count: 2 },
+    { body: expect.stringContaining('stay in The Mill’s and your trips’ records') },
+  ],
   ['account.delete', {}, { body: expect.stringContaining('stay in their group’s records') }],
 ])('%s with %j', (id, context, texts) => {
   expect(resolveConfirm(id, context)).toMatchObject(texts);

@@ -24,6 +24,8 @@ export type ConfirmContext = {
   detail?: string;
   /** Formatted money, possibly with a date behind it. */
   amount?: string;
+  /** What the user is owed besides an amount that they owe, as formatted money. */
+  owed?: string;
   /** What others still have to pay the user in settle-ups, as formatted money. */
   toCome?: string;
   /** Their ledger takes it when they leave. */

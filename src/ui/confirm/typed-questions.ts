@@ -13,9 +13,9 @@ export const typedQuestions = {
     title: 'Delete your account?',
     body: (context) =>
       [
-        'Your sign-in, name, @username, photo and email are removed for good. Signing in again with this email starts a new, empty account.',
+        'Your sign-in, name, @username, photo and email are removed for good. Only friends, and people who still have money open with you, keep your name in their own ledger. Signing in again with this email starts a new, empty account.',
         'Every ledger you share with a friend is unlinked first: their balance with you moves onto a line of their own, so what they’re owed doesn’t change, and they’re told. Friends only you could see, friend requests and blocks go with you.',
-        `Expenses you paid for stay in ${context.groupName ? `${context.groupName}’s` : 'their group’s'} records under “Former housemate”, with their comments and history, so nobody else’s balance changes. Your receipt photos, inbox and devices are removed.${balanceLeft(context)}${moneyToCome({ ...context, inLedger: false })}`,
+        `Expenses you paid for stay in ${context.groupName ? `${context.groupName}’s${context.count ? ' and your trips’' : ''}` : 'their group’s'} records under “Former housemate”, with their comments and history, so nobody else’s balance changes. Your receipt photos, inbox and devices are removed.${balanceLeft(context)}${moneyToCome({ ...context, inLedger: false })}${context.detail}`,
       ].join('\n\n'),
     action: 'Delete account',
     dismiss: 'Keep my account',
@@ -46,7 +46,8 @@ export function moneyToCome({ toCome, inLedger }: Pick<TextContext, 'toCome' | '
 }
 
 /** The flag: the user owes, and is not owed. */
-function balanceLeft({ amount, flag }: TextContext): string {
+function balanceLeft({ amount, flag, owed }: TextContext): string {
   if (!amount) return '';
+  if (owed) return ` You still owe ${amount}, you’re still owed ${owed}, and leaving won’t settle either.`;
   return ` ${flag ? 'You still owe' : 'You’re still owed'} ${amount}, and leaving won’t settle it.`;
 }
