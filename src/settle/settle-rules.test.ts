@@ -7,9 +7,11 @@ import type { HouseSettleData } from './house/house-data';
 import { periodsOf } from './house/periods';
 import { plannedPayments } from './map/planned-payments';
 import { payeesOf, payIdProblem } from './payid/payid-rules';
+import type { SettlePeople } from './people';
 import { recordingNotes } from './record-payment/recording-notes';
 import { lockInNotes } from './settlements/lock-in-notes';
 import { transferStatusError } from './settlements/transfer-status-error';
+import { shareCopyText } from './share/share-model';
 import { objection } from './tickets/status-line';
 import { perCategoryTotals, perPersonTotals, totalSpentCents } from './totals';
 import { endableFrom, endCaption, stillToPay, tripStage, tripTitle } from './trip/trip-settle-rules';
@@ -258,4 +260,30 @@ test('recording a payment for somebody else says why that is possible', () => {
     'It shows as received for everyone.',
     '2 other transfers are still open.',
   ]);
+});
+
+test('a settle-up that is shared later asks only for what is left', () => {
+  const payments = [transfer({}), transfer({ from_user: 'cleo', amount: 5 })];
+  const paid = { status: 'received' as const };
+  const text = (...transfers: SettlementTransferRecord[]) =>
+    shareCopyText({
+      isTrip: false,
+      title: '1 – 31 Mar',
+      balances: balances({ ada: [6000, 2500] }),
+      transfers,
+      who: { name, currency: 'AUD' } as SettlePeople,
+    }).split('\n');
+  const [first, second] = payments as [SettlementTransferRecord, SettlementTransferRecord];
+  expect(text(first, second)).toEqual([
+    'Who pays whom · House 1 – 31 Mar',
+    'Ben → Ada $20.00',
+    'Cleo → Ada $5.00',
+    '$60.00 spent · 2 payments',
+  ]);
+  expect(text({ ...first, ...paid }, second)).toEqual([
+    'Who pays whom · House 1 – 31 Mar',
+    'Cleo → Ada $5.00',
+    '$60.00 spent · 1 of 2 payments left',
+  ]);
+  expect(text({ ...first, ...paid }, { ...second, ...paid })[0]).toBe('Who paid whom · House 1 – 31 Mar');
 });

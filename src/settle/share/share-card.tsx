@@ -5,7 +5,14 @@ import { canDrawMap, mapTransfers } from '../map/map-order';
 import { MoneyMap } from '../map/money-map';
 import { ReceiverCards } from '../map/receiver-cards';
 import { SettleCard } from '../period/cards';
-import { type SettleShareModel, shareKicker, shareSubline } from './share-model';
+import {
+  isPaidUp,
+  type SettleShareModel,
+  shareKicker,
+  sharePayments,
+  shareSubline,
+  shareTitle,
+} from './share-model';
 
 export const SHARE_CARD_WIDTH = 390;
 
@@ -18,7 +25,7 @@ type ShareCardProps = {
 /** The picture of a settle-up that goes to others. */
 export function ShareCard({ model, onLayout, ref }: ShareCardProps) {
   const { who } = model;
-  const transfers = mapTransfers(model.transfers);
+  const transfers = mapTransfers(sharePayments(model));
   const drawing = { transfers, people: { ...who, label: who.name }, currency: who.currency };
   return (
     <View
@@ -45,7 +52,7 @@ export function ShareCard({ model, onLayout, ref }: ShareCardProps) {
           </Text>
         </Row>
         <Text variant="title1" style={{ marginTop: space[4] }}>
-          Who pays whom
+          {shareTitle(model)}
         </Text>
         <Text variant="caption" color={colors.textMuted} tabular>
           {shareSubline(model)}
@@ -57,7 +64,7 @@ export function ShareCard({ model, onLayout, ref }: ShareCardProps) {
               color={colors.textMuted}
               style={{ marginTop: space[5], marginBottom: space[2] }}
             >
-              Who gets money back
+              {isPaidUp(model) ? 'Who got money back' : 'Who gets money back'}
             </Text>
             <ReceiverCards {...drawing} />
           </>

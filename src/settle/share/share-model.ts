@@ -1,6 +1,7 @@
 import type { GroupBalances } from '@/core/groups/balances';
 import type { SettlementTransferRecord } from '@/core/records';
 import { formatCents, formatMoney } from '@/money/money';
+import { isDone } from '@/money/settle-periods';
 import { plural } from '@/money/text';
 import { mapPeople, mapTransfers } from '../map/map-order';
 import type { SettlePeople } from '../people';
@@ -23,28 +24,43 @@ export const shareKicker = ({ isTrip, title }: Parts) => `${isTrip ? 'TRIP' : 'H
 const spent = ({ balances, who }: SettleShareModel) =>
   `${formatCents(totalSpentCents(balances), who.currency)} spent`;
 
+/** Who still has to pay; everybody's payments once nobody has to, or where there are none. */
+export function sharePayments({ transfers }: Pick<SettleShareModel, 'transfers'>) {
+  const left = transfers.filter((transfer) => !isDone(transfer));
+  return left.length > 0 ? left : transfers;
+}
+
+export const isPaidUp = ({ transfers }: SettleShareModel) => transfers.length > 0 && transfers.every(isDone);
+
+export const shareTitle = (model: SettleShareModel) => (isPaidUp(model) ? 'Who paid whom' : 'Who pays whom');
+
+/** "3 payments", "2 of 3 payments left" */
+function payments(model: SettleShareModel): string {
+  const all = plural(model.transfers.length, 'payment');
+  const left = sharePayments(model).length;
+  return left < model.transfers.length ? `${left} of ${all} left` : all;
+}
+
 /** "$1,240.00 spent · 4 people · 3 payments" */
 export const shareSubline = (model: SettleShareModel) =>
-  [
-    spent(model),
-    plural(model.balances.size, 'person', 'people'),
-    plural(model.transfers.length, 'payment'),
-  ].join(' · ');
+  [spent(model), plural(model.balances.size, 'person', 'people'), payments(model)].join(' · ');
 
 /** The same content for places that take no picture. */
 export function shareCopyText(model: SettleShareModel): string {
-  const { isTrip, title, transfers, who } = model;
+  const { isTrip, title, who } = model;
   return [
-    `Who pays whom · ${isTrip ? 'Trip' : 'House'} ${title}`,
-    ...transfers.map(
+    `${shareTitle(model)} · ${isTrip ? 'Trip' : 'House'} ${title}`,
+    ...sharePayments(model).map(
       ({ from_user, to_user, amount }) =>
         `${who.name(from_user)} → ${who.name(to_user)} ${formatMoney(amount, who.currency)}`,
     ),
-    `${spent(model)} · ${plural(transfers.length, 'payment')}`,
+    `${spent(model)} · ${payments(model)}`,
   ].join('\n');
 }
 
 /** The photos that the picture shows. */
 export const sharePhotos = (model: SettleShareModel): string[] => [
-  ...new Set(mapPeople(mapTransfers(model.transfers)).flatMap((userId) => model.who.photo(userId) ?? [])),
+  ...new Set(
+    mapPeople(mapTransfers(sharePayments(model))).flatMap((userId) => model.who.photo(userId) ?? []),
+  ),
 ];
