@@ -3,7 +3,7 @@ import { fetchGroupBalances } from '@/core/groups/balances';
 import type { SettlementTransferRecord } from '@/core/records';
 import { signInApp } from '@/core/testing';
 import { toCents } from '@/money/money';
-import { ask, newHouse, newTrip, refusal, spend } from '../../../local/household';
+import { ask, newHouse, newTrip, refusal, spend, travelTogether } from '../../../local/household';
 import { service, type TestPerson } from '../../../local/testing';
 import { loadHouseSettle } from '../house/house-data';
 import { fetchMyPayId, fetchPayIds, saveMyPayId } from '../payid/payid-data';
@@ -11,6 +11,7 @@ import { loadTripSettle } from '../trip/trip-settle-data';
 import {
   closeSettlement,
   fetchSettlements,
+  fetchWaiting,
   lockInSettlement,
   recalculateTripSettlement,
   reopenSettlement,
@@ -80,6 +81,25 @@ test('a settle-up in which somebody still has to pay is found, however many came
   }
   const { open, history } = await fetchSettlements(id, 1);
   expect([open, ...history].map((settlement) => settlement?.id).sort()).toEqual(made.sort());
+});
+
+test('Home knows what waits: the house’s settle-up, one’s own payments on trips, and what stays on show', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people;
+  const trip = await travelTogether(people);
+  for (const group of [id, trip]) await spend(ada, group, { [ben.id]: 1000 });
+  await ask(ada, 'end_trip', { p_group: trip });
+  await signInApp(ada);
+  const [ofHouse, ofTrip] = [await lockInSettlement(id), await lockInSettlement(trip)];
+  const waiting = async (person: TestPerson, ...kept: string[]) =>
+    (await fetchWaiting(person.id, id, kept)).map((settlement) => settlement.id).sort();
+  const both = [ofHouse!, ofTrip!].sort();
+  expect(await waiting(ada)).toEqual(both);
+  await signInApp(cleo);
+  expect(await waiting(cleo)).toEqual([ofHouse]);
+  await signInApp(ben);
+  await transfers.markPaid((await openTransfers(trip))[0]!);
+  expect([await waiting(ben), await waiting(ben, ofTrip!)]).toEqual([[ofHouse], both]);
 });
 
 test('what has not arrived goes back; a part is paid and the rest becomes an IOU that can be refused', async () => {
