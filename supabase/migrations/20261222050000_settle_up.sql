@@ -266,6 +266,9 @@ begin
     perform private.emit('transfer.flagged', new.id, new.house_id);
   end if;
   if new.status = 'pending' then
+    -- Whoever gets it may have left meanwhile, and sees it in their ledger only.
+    perform private.take_money_along(new.house_id, id, new.settlement_id) from public.profiles
+    where id = new.to_user and private.role_in(new.house_id, id) is null and not is_placeholder and deleted_at is null;
     perform private.open_waiting(new.house_id);
   else
     perform private.close_settlement(new.settlement_id);

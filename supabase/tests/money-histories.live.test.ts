@@ -12,6 +12,7 @@ import {
   newHouse,
   newTrip,
   recalculate,
+  refusal,
   type Settlement,
   type Shares,
   settle,
@@ -48,9 +49,6 @@ type Books = {
   settlements: Settlement[];
   edits: { id: string; expenses: { paid_by: string } }[];
   members: Member[];
-  ious: { settlement_transfer_id: string; amount: number }[];
-  /** What people have in their ledgers besides: payments that left the group with somebody. */
-  noted: { amount: number }[];
   /** Paid in a settle-up that was taken back. */
   kept: Transfer[];
   code: string;
@@ -81,7 +79,7 @@ class House {
   async read(): Promise<void> {
     const from = (table: string, columns: string) =>
       this.owner.from(table).select(columns).eq('house_id', this.id);
-    const [expenses, settlements, edits, members, houses, ious, noted, kept] = await Promise.all([
+    const [expenses, settlements, edits, members, houses, kept] = await Promise.all([
       rows<Expense>(from('expenses', '*, expense_splits(user_id, amount)').order('created_at')),
       rows<Settlement>(from('settlements', '*, settlement_transfers(*)').order('created_at')),
       rows<Books['edits'][number]>(
@@ -89,25 +87,9 @@ class House {
       ),
       rows<Member>(from('house_members', '*, profiles(*)').order('id')),
       rows<{ invite_code: string }>(this.owner.from('houses').select('invite_code').eq('id', this.id)),
-      rows<Books['ious'][number]>(
-        this.owner
-          .from('personal_entries')
-          .select('*, settlement_transfers!inner(house_id)')
-          .eq('settlement_transfers.house_id', this.id),
-      ),
-      rows<Books['noted'][number]>(
-        this.owner
-          .from('personal_entries')
-          .select('amount')
-          .is('settlement_transfer_id', null)
-          .in(
-            'owner_id',
-            this.people.map(({ id }) => id),
-          ),
-      ),
       rows<Transfer>(from('settlement_transfers', '*').is('settlement_id', null)),
     ]);
-    this.books = { expenses, settlements, edits, members, ious, noted, kept, code: houses[0]!.invite_code };
+    this.books = { expenses, settlements, edits, members, kept, code: houses[0]!.invite_code };
   }
 
   /** Those in it who still do something. */
@@ -147,6 +129,7 @@ class House {
   get gone(): Member[] {
     return this.books.members.filter(({ left_at, profiles }) => left_at && !profiles.merged_into);
   }
+  private hasLeft = (id: string) => this.gone.some(({ user_id }) => user_id === id);
   person(id: string): TestPerson {
     if (this.silent.has(id)) throw new NothingToDo();
     return this.people.find((person) => person.id === id) ?? this.dice.one(this.inside);
@@ -221,7 +204,7 @@ class House {
 
   async check(): Promise<void> {
     await this.read();
-    const { expenses, settlements, members, ious, noted } = this.books;
+    const { expenses, settlements, members } = this.books;
     for (const expense of expenses) {
       const sum = Object.values(this.sharesOf(expense)).reduce((all, cents) => all + cents, 0);
       expect(['shares make the amount', sum]).toEqual([
@@ -258,14 +241,6 @@ class House {
       expect(Object.values(left).filter((cents) => cents !== 0)).toEqual([]);
       if (settlement.status === 'open') expect(transfers.map(({ status }) => status)).toContain('pending');
     }
-    let movedOut = 0;
-    for (const transfer of this.transfers.filter(({ status }) => status === 'iou')) {
-      const entry = ious.find(({ settlement_transfer_id }) => settlement_transfer_id === transfer.id);
-      if (entry) expect(entry.amount).toBe(transfer.amount);
-      else movedOut += centsOf([transfer]);
-    }
-    expect(['in ledgers', centsOf(noted)]).toEqual(['in ledgers', movedOut]);
-
     const real = members.filter(({ left_at, profiles }) => !left_at && !profiles.is_placeholder);
     if (real.length === 0) return;
     expect(real.some(({ role }) => role === 'admin')).toBe(true);
@@ -273,6 +248,48 @@ class House {
     expect(Object.values(told).reduce((sum, cents) => sum + cents, 0)).toBe(0);
     expect(told).toEqual(this.afterPaying(this.balancesOf(this.open), this.books.kept));
     this.checkWhoLeft(told);
+    await this.checkBetween();
+  }
+
+  /**
+   * What others owe this person, as Home, the settle page and the ledger show it. Whoever has moved out owing reads it
+   * once the receiver has moved it into the ledgers.
+   */
+  async readBy({ id, client }: TestPerson): Promise<Shares> {
+    const [transfers, friends, sums] = await Promise.all([
+      rows<Transfer>(client.from('settlement_transfers').select().eq('status', 'pending')),
+      rows<{ id: string; person: string }>(client.from('personal_friends').select().eq('owner_id', id)),
+      rows<{ friend_id: string; cents: number }>(client.rpc('personal_ledger_summary')),
+    ]);
+    const owed: Shares = {};
+    const add = (other: string, cents: number) => {
+      owed[other] = (owed[other] ?? 0) + cents;
+    };
+    for (const { from_user, to_user, amount } of transfers) {
+      if (this.hasLeft(from_user)) continue;
+      if (to_user === id) add(from_user, Math.round(amount * 100));
+      if (from_user === id) add(to_user, -Math.round(amount * 100));
+    }
+    for (const { id: friend, person } of friends) {
+      add(person, sums.find(({ friend_id }) => friend_id === friend)!.cents);
+    }
+    return owed;
+  }
+
+  /** Any two people read the same between them: what settle-ups still ask for, and what was put off. */
+  private async checkBetween(): Promise<void> {
+    const due = this.transfers.filter(
+      ({ status, from_user }) => status === 'iou' || (status === 'pending' && !this.hasLeft(from_user)),
+    );
+    for (const one of this.people) {
+      const read = await this.readBy(one);
+      for (const other of this.people) {
+        const owes = (from: string, to: string) =>
+          centsOf(due.filter(({ from_user, to_user }) => from_user === from && to_user === to));
+        const between = owes(other.id, one.id) - owes(one.id, other.id);
+        expect([one.name, other.name, read[other.id] ?? 0]).toEqual([one.name, other.name, between]);
+      }
+    }
   }
 
   /** Nothing that happens later moves what somebody left with; a settle-up takes it out of the open period. */
@@ -421,6 +438,15 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
       ...pending.map((transfer) => written(mark(house.person(transfer.to_user), transfer, 'received'))),
     );
   },
+  contest: async (house, dice) => {
+    const claims = house.transfers.filter(
+      ({ status, from_user, paid_by, to_user }) =>
+        status === 'paid' && paid_by === from_user && house.inside.some(({ id }) => id === to_user),
+    );
+    const claim = dice.one(claims);
+    const { data } = await mark(house.person(claim.to_user), claim, 'pending');
+    expect(data).toMatchObject({ status: 'pending', flagged_by: claim.to_user });
+  },
   takeBack: (house, dice) => {
     const transfer = dice.one(
       house.transfers.filter(({ status }) => status === 'paid' || status === 'received'),
@@ -449,6 +475,17 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
     house.silent.add(dice.one(house.inside).id);
   },
   wait: (house, dice) => house.wait(1 + dice.below(20)),
+  async part(house, dice) {
+    const person = dice.one(house.inside);
+    const friends = await rows<{ id: string }>(
+      person.client
+        .from('personal_friends')
+        .select('id')
+        .eq('owner_id', person.id)
+        .not('linked_user_id', 'is', null),
+    );
+    return ask(person, 'unlink_ledger', { p_friend: dice.one(friends).id });
+  },
   endIou: (house, dice) => {
     const transfer = dice.one(house.transfers.filter(({ status }) => status === 'iou'));
     const person = house.person(dice.chance(50) ? transfer.from_user : transfer.to_user);
@@ -557,6 +594,52 @@ beforeAll(async () => {
   const { id } = await newHouse('Elsewhere');
   const { data } = await service().from('houses').select('invite_code').eq('id', id).single();
   elsewhere = data!.invite_code;
+});
+
+test.each<[string, boolean, (ada: TestPerson, group: string) => Promise<unknown>]>([
+  ['leaves the house', false, (ada, p_house) => ask(ada, 'leave_house', { p_house })],
+  ['moves to another house', false, (ada) => ask(ada, 'join_house', { p_code: elsewhere })],
+  ['leaves the trip', true, (ada, p_group) => ask(ada, 'leave_trip', { p_group })],
+  ['recalculates the trip', true, recalculate],
+])('what was paid is not asked for again when whoever gets the rest %s', async (_, isTrip, step) => {
+  const { id, people } = await (isTrip ? newTrip : newHouse)('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people;
+  await ask(ada, 'create_expense', expenseArgs(id, ada.id, { [ben.id]: 1000, [cleo.id]: 1000 }));
+  if (isTrip) await ask(ada, 'end_trip', { p_group: id });
+  await settle(ada, id);
+  const group = new House(id, isTrip, people, new Dice(1));
+  await group.check();
+  const from = (person: TestPerson) => group.transfers.find(({ from_user }) => from_user === person.id)!;
+  await written(mark(cleo, from(cleo), 'paid'));
+  const p_transfer = from(ben).id;
+  await ask(ben, 'move_transfer_to_iou', { p_transfer, p_now_cents: 300, p_today: today() });
+  await ask(ben, 'end_transfer_iou', { p_transfer });
+  await step(ada, id);
+  await group.check();
+  expect([await group.readBy(ben), await group.readBy(cleo)]).toEqual([{ [ada.id]: -700 }, {}]);
+});
+
+test('a payment that is taken back after its receiver has left is in both ledgers', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  await ask(ada, 'create_expense', expenseArgs(id, ada.id, { [ben.id]: 1000 }));
+  await settle(ada, id);
+  const house = new House(id, false, people, new Dice(1));
+  await house.read();
+  await written(mark(ben, house.transfers[0]!, 'paid'));
+  await ask(ada, 'leave_house', { p_house: id });
+  await written(mark(ben, house.transfers[0]!, 'pending'));
+  await house.check();
+  expect(await house.readBy(ada)).toEqual({ [ben.id]: 1000 });
+});
+
+test('nobody whom money is due is removed from a trip', async () => {
+  const { id, people } = await newTrip('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people;
+  await ask(ben, 'create_expense', expenseArgs(id, ben.id, { [cleo.id]: 1000 }));
+  await ask(ada, 'end_trip', { p_group: id });
+  await settle(ada, id);
+  expect(await refusal(ask(ada, 'leave_trip', { p_group: id, p_user: ben.id }))).toBe('WT005');
 });
 
 test.each(SEEDS)('the books of group %i stay right, and nobody’s silence holds the others', async (seed) => {
