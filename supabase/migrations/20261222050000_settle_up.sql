@@ -804,7 +804,12 @@ begin
       insert into public.personal_entries (owner_id, friend_id, kind, amount, note, occurred_on)
       values (receiver, private.shared_row(receiver, payer), 'they_owe', p_transfer.amount, words, p_day)
       returning id into line;
-      perform private.emit('friend.entry', line, null, receiver); -- the payer's payment has moved
+      -- The payer's payment has moved. In a house they hear that with the news that the receiver leaves.
+      if settled_group.type = 'trip' or private.role_in(settled_group.id, payer) is null
+        or private.role_in(settled_group.id, receiver) is null
+      then
+        perform private.emit('friend.entry', line, null, receiver);
+      end if;
     end if;
   end if;
   update public.settlement_transfers set

@@ -696,7 +696,7 @@ language sql stable security definer set search_path = '' as $$
       select member from unnest(private.people_in(home.id)) member where not exists (
         select from public.settlement_transfers join public.personal_friends friend
           on owner_id = from_user and person = to_user::text
-        where settlement_id = settlement.id and from_user = member and status = 'iou'
+        where house_id = home.id and from_user = member and status = 'iou'
           and (select sum(cents) from private.ledger_lines(friend.id)) < 0
       )
     )
@@ -809,7 +809,13 @@ $$;
 
 create function private.news_of_member_left(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select private.news_of_member_joined(p_event)
+  select jsonb_set(news, '{input}', news -> 'input' || jsonb_build_object('leaverId', membership.user_id, 'debts', array(
+    select jsonb_build_object('userId', from_user, 'amount', sum(amount)) from public.settlement_transfers
+    where house_id = membership.house_id and to_user = membership.user_id and status = 'iou' and iou_at >= left_at
+      and private.role_in(house_id, from_user) is not null
+    group by from_user
+  )))
+  from private.news_of_member_joined(p_event) news join public.house_members membership on membership.id = p_event.subject
 $$;
 
 create function private.news_of_member_removed(p_event private.events) returns jsonb

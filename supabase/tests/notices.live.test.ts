@@ -307,10 +307,14 @@ describe('what people are told', () => {
     expect(await isSquare()).toBe(false);
     const step = 'They marked it as not paid. Check it went through, and let them know.';
     expect(await told(ada, ben)).toBe(`Ada hasn’t got your $10.00 yet | ${step} | /user/${ada.id}`);
-    // She takes along what others owe her.
+    // She takes along what others owe her, and tells them once.
+    const known = (await inbox(cleo)).map((news) => news.id);
     await ask(ada, 'leave_house', { p_house: id });
     await tell(ada);
-    expect((await inbox(cleo)).map(({ title }) => title)).toContain('Ada recorded that you owe them');
+    const owed = 'You still owe them $5.00. It’s in your ledger with them now.';
+    expect(
+      (await inbox(cleo)).filter((news) => !known.includes(news.id)).map(({ title, body }) => [title, body]),
+    ).toEqual([['Ada left the house', owed]]);
   });
 
   test('a house: alerts, dinner, messages, reminders, people who come, are replaced, leave and are sent away', async () => {

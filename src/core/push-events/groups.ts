@@ -40,10 +40,25 @@ export function renderMemberJoined(input: MemberMoved, actor: Id): RenderedPush 
   return notification('member.joined', actor, title, body, memberPath(input), input.houseMemberIds);
 }
 
-export function renderMemberLeft(input: MemberMoved, actor: Id): RenderedPush {
+type MemberLeft = MemberMoved & {
+  leaverId: string;
+  /** What housemates still owed them, which is in their ledgers now. */
+  debts: { userId: string; amount: number }[];
+};
+
+export function renderMemberLeft(input: MemberLeft, actor: Id): RenderedPush[] {
+  const { debts } = input;
   const title = `${called(input.actorName, 'Someone')} left the ${groupNoun(input.groupType)}`;
   const body = `They are no longer in ${input.houseName}. What they paid for stays in the books, so nobody else's balance changes.`;
-  return notification('member.left', actor, title, body, memberPath(input), input.houseMemberIds);
+  const others = input.houseMemberIds.filter((id) => !debts.some(({ userId }) => userId === id));
+  return [
+    notification('member.left', actor, title, body, memberPath(input), others),
+    // News of money, whoever wants to hear of people who come and go.
+    ...debts.map(({ userId, amount }) => {
+      const owed = `You still owe them ${money(amount)}. It’s in your ledger with them now.`;
+      return notification('transfer.iou', actor, title, owed, `/user/${input.leaverId}`, [userId]);
+    }),
+  ].filter(reachesSomebody);
 }
 
 type MemberRemoved = { removerName: Name; groupName: string; groupType: Name; removedUserId: string };
