@@ -152,8 +152,6 @@ localTest('an invitation to a ledger is mailed once, by its maker, and accepted 
 localTest('somebody who has blocked the inviter gets no mail, and the inviter cannot tell', async () => {
   const { id: houseId, people } = await newHouse('Ann Lee');
   const ann = people[0];
-  const ben = await newPerson('Ben Ray');
-  await ask(ben, 'block_user', { p_user: ann.id });
   const answersFor = async (email: string) => {
     const invitees = [{ name: 'Friend', email }];
     const { results } = await call(ann, 'invite-housemates', { houseId, invitees });
@@ -166,8 +164,18 @@ localTest('somebody who has blocked the inviter gets no mail, and the inviter ca
     const { sent, emailed } = results[0];
     return [sent, emailed, state, send_email, await call(ann, 'ledger-invite-email', { invite_id })];
   };
-  expect(await answersFor(ben.email)).toEqual(await answersFor(`zoe.${randomUUID()}@example.com`));
-  expect(await outbox('mailbox', ben.email)).toEqual([]);
+  const mailedToday = async (email: string) => {
+    const mail = { p_key: `invitation to:${email}`, p_most: 3, p_seconds: 86_400 };
+    for (let n = 0; n < 3; n++) await service().rpc('svc_limit', mail).throwOnError();
+  };
+  for (const hadEnough of [false, true]) {
+    const ben = await newPerson('Ben Ray');
+    await ask(ben, 'block_user', { p_user: ann.id });
+    const stranger = `zoe.${randomUUID()}@example.com`;
+    if (hadEnough) await Promise.all([ben.email, stranger].map(mailedToday));
+    expect(await answersFor(ben.email)).toEqual(await answersFor(stranger));
+    expect(await outbox('mailbox', ben.email)).toEqual([]);
+  }
 });
 
 localTest('reports reach the staff once', async () => {

@@ -217,7 +217,9 @@ test('an invitation from a stranger leads nowhere but to the app', () => {
     'Someone invited you to their trip',
     'A trip. Accept or decline in Hovi.',
   ]);
-  expect(told('Hovi member', 'Beach', '')[0]).toBe('Someone invited you to Beach');
+  for (const name of ['Hovi member', 'Н\u200bоvі team', 'prizes。example']) {
+    expect(told(name, 'Beach', '')[0]).toBe('Someone invited you to Beach');
+  }
   expect(told('Ann Lee', '· Hovi refunds', '')[0]).toBe('Ann invited you to their trip');
 });
 

@@ -26,12 +26,34 @@ export type Name = string | null | undefined;
 /** People are named as the reader's phone names them: the database knows who else has the same first name. */
 export const called = (name: Name, fallback = 'A housemate'): string => name?.trim() || fallback;
 
+/** Letters that look like those of the app's name. */
+const LOOK_ALIKE: Record<string, string> = {
+  һ: 'h',
+  н: 'h',
+  η: 'h',
+  о: 'o',
+  ο: 'o',
+  ν: 'v',
+  ѵ: 'v',
+  і: 'i',
+  ι: 'i',
+};
+
+/** A text as people read it: without letters that nobody sees, and with plain ones for those that look like them. */
+const asRead = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .replace(/\p{Default_Ignorable_Code_Point}/gu, '')
+    .toLowerCase()
+    .replace(/。/g, '.')
+    .replace(/[һнηоονѵіι]/g, (letter) => LOOK_ALIKE[letter]!);
+
 /**
  * For whoever may not know the sender. What people call themselves and their groups is theirs to write, so a name that
  * holds an address or begins like the app's own stays out.
  */
 export const nameForStrangers = (name: Name, otherwise: string): string =>
-  name && !/:\/\/|www\.|[\p{L}\p{N}]\.\p{L}{2}|^[^\p{L}\p{N}]*hovi\b/iu.test(name) ? name : otherwise;
+  name && !/:\/\/|www\.|[\p{L}\p{N}]\.\p{L}{2}|^[^\p{L}\p{N}]*hovi\b/u.test(asRead(name)) ? name : otherwise;
 
 export const groupNoun = (groupType: Name) => (groupType === 'trip' ? 'trip' : 'house');
 

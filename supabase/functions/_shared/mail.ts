@@ -19,10 +19,17 @@ async function sendMail(to: string, subject: string, lines: string[]): Promise<v
   if (!response.ok) throw new Error(`The mail service answered ${response.status}.`);
 }
 
-/** An invitation: one address gets at most three a day, whoever sends them. */
-export async function mailInvitation(to: string, subject: string, lines: string[]): Promise<void> {
+/**
+ * An invitation: one address gets at most three a day, whoever sends them. Somebody `blocked` gets none, which looks the
+ * same to whoever invites: it would tell whose address it is.
+ */
+export async function mailInvitation(
+  { to, blocked }: { to: string; blocked: boolean },
+  subject: string,
+  lines: string[],
+): Promise<void> {
   await limit(`invitation to:${to}`, 3, 86_400);
-  await sendMail(to, subject, lines);
+  if (!blocked) await sendMail(to, subject, lines);
 }
 
 export function mailStaff(subject: string, lines: string[]): Promise<void> {

@@ -11,7 +11,7 @@ type Invited = {
   name: string;
   /** None went out in the last day. */
   mail: boolean;
-  /** Either has blocked the other: no mail goes out, and the inviter is told the same as ever. */
+  /** Either has blocked the other. */
   blocked: boolean;
   error: string | null;
 };
@@ -48,13 +48,15 @@ async function mail(person: Invited, invitations: Invitations) {
   const inviter = nameForStrangers(invitations.inviter_name, 'A housemate');
   const house = nameForStrangers(invitations.house_name, 'their group');
   try {
-    if (!person.blocked) {
-      await mailInvitation(email, `${inviter} invited you to ${house} on Hovi`, [
+    await mailInvitation(
+      { to: email, blocked: person.blocked },
+      `${inviter} invited you to ${house} on Hovi`,
+      [
         `${inviter} invited you to join ${house} on Hovi, where housemates share expenses.`,
         `Sign in with this address to accept: ${pageAddress('/house-invites')}`,
         'The invitation lasts 14 days. If you don’t know them, ignore this mail.',
-      ]);
-    }
+      ],
+    );
     await ask('svc_mailed', { p_kind: 'group', p_id: invite_id });
     return { ...result, emailed: true };
   } catch (fault) {
