@@ -109,7 +109,12 @@ export function waysToSplit(
         return split && sumOf(split) !== totalCents ? SPLIT_NOT_READY : null;
       },
       summary: splitSummary({ method: 'items', people: items.people }),
-      detail: (split) => split && outsideItems(context.ordered.filter((id) => !split.get(id))),
+      detail(split) {
+        // A discount may leave somebody with an item and nothing to pay.
+        const people = items.preview.summary?.people ?? [];
+        const isIn = (id: string) => people.some(({ userId }) => userId === id);
+        return split && outsideItems(context.ordered.filter((id) => !isIn(id)));
+      },
       rounding: 'none',
     },
     days: {
