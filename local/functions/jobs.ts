@@ -9,14 +9,7 @@ export function jobsDue(minute: number, now: Date): Job[] {
   if (minute % 10 === 0) due.push('mail', 'trash');
   // This machine seldom runs through the night: a day begins with the start.
   if (minute % (24 * 60) === 1) due.push('purge');
-  const local = now.toLocaleString('en-US', {
-    timeZone: 'Australia/Sydney',
-    weekday: 'long',
-    hour: '2-digit',
-    minute: '2-digit',
-    hourCycle: 'h23',
-  });
-  if (/^Monday.*09:00$/.test(local)) due.push('remind');
+  if (now.getUTCMinutes() === 0) due.push('remind');
   return due;
 }
 

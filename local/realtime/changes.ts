@@ -7,7 +7,7 @@ import { type Condition, parseQuery } from '../rest/query';
 import { Statement } from '../rest/sql';
 import { runAlone, settingsOf } from '../transactions';
 
-/** A row that came, changed or went, named by its primary key. */
+/** A row that came, changed or went, named by its primary key, with what else is known of one that went. */
 export type Change = { type: 'INSERT' | 'UPDATE' | 'DELETE'; table: string; key: Record<string, unknown> };
 
 /** Tables whose changes are told, with their columns as the client kit wants to know them. */
@@ -39,7 +39,7 @@ export async function publishChanges(db: PGlite, tell: (change: Change) => void)
       format('create or replace trigger zz_${TRIGGER} after insert or update or delete on public.%I for each row
         execute function realtime.${TRIGGER}(%s)', relname, (select string_agg(quote_literal(attname), ', ')
           from pg_index join pg_attribute on attrelid = indrelid and attnum = any (indkey)
-          where indrelid = pg_class.oid and indisprimary)) as trigger,
+          where indrelid = pg_class.oid and (indisprimary or indisreplident and attname <> 'id'))) as trigger,
       (select json_agg(json_build_object('name', attname, 'type', typname) order by attnum)
         from pg_attribute join pg_type on pg_type.oid = atttypid
         where attrelid = pg_class.oid and attnum > 0 and not attisdropped) as columns
@@ -93,6 +93,6 @@ export function createReader({ db }: Pick<Backend, 'db'>) {
       settingsOf({ caller, readOnly: true }),
       { sql, parameters: statement.parameters },
     ]);
-    return row === undefined ? null : deleted ? JSON.stringify(change.key) : row;
+    return row === undefined ? null : deleted ? JSON.stringify(change.key, table.primaryKey) : row;
   };
 }

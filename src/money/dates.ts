@@ -12,12 +12,6 @@ export function todayStr(now = new Date()): string {
   return dateStr(now);
 }
 
-/** The day that it is by now for those furthest east, most of whom live 12 hours ahead of UTC. */
-export function todayInTheEast(now = new Date()): string {
-  const there = new Date(now.getTime() + DAY_MS / 2).toISOString().slice(0, 10);
-  return [dateStr(now), there].sort()[1]!;
-}
-
 /** The local month that it is now. */
 export function currentMonth(): string {
   return monthText(new Date());

@@ -5,7 +5,7 @@ import { fetchGroupMembers } from '@/core/groups/members';
 import { clearPendingInvite, savePendingInvite } from '@/core/invitations/parked-codes';
 import type { GroupRecord } from '@/core/records';
 import { newAppUser, signInApp, signOutApp } from '@/core/testing';
-import { addDays, todayInTheEast, todayStr } from '@/money/dates';
+import { addDays, todayStr } from '@/money/dates';
 import { ask, moveIn, refusal, spend } from '../../local/household';
 import { newPerson, type TestPerson } from '../../local/testing';
 import { readParked } from './invitation/use-parked-trip';
@@ -50,7 +50,7 @@ test('a trip is made, changed, over, taken up again, and given up', async () => 
   const open = await reload(trip);
   expect([tripPhase(open), open.settings.end_date, open.settings.ended_at]).toEqual([
     'active',
-    todayInTheEast(),
+    today,
     undefined,
   ]);
 

@@ -161,16 +161,23 @@ begin
   );
 end $$;
 
--- The day it is for the caller, by the zone of the phone registered last.
-create function private.local_day(p_at timestamptz default now()) returns date
+-- A moment as the clock of somebody's phone shows it, by the zone of the one registered last.
+create function private.local_time(p_user uuid, p_at timestamptz) returns timestamp
 language plpgsql stable security definer set search_path = '' as $$
 declare
   zone text;
 begin
   select timezone into zone from public.push_tokens
-  where user_id = (select auth.uid()) and timezone is not null
+  where user_id = p_user and timezone is not null
   order by updated_at desc limit 1;
-  return (p_at at time zone coalesce(zone, 'Australia/Sydney'))::date;
+  return p_at at time zone coalesce(zone, 'Australia/Sydney');
+end $$;
+
+-- The day it is for the caller.
+create function private.local_day(p_at timestamptz default now()) returns date
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return private.local_time(auth.uid(), p_at)::date;
 end $$;
 grant execute on function private.local_day to authenticated;
 

@@ -343,6 +343,9 @@ begin
   where house_id = new.house_id and user_id = new.user_id and coalesce(away_end, 'infinity') > private.local_day();
   delete from public.member_photos where house_id = new.house_id and user_id = new.user_id;
   delete from public.late_joins where house_id = new.house_id and new.user_id in (user_id, approver);
+  -- Its pages are closed now, but for what is still to pay.
+  update public.notifications set read_at = now()
+  where house_id = new.house_id and user_id = new.user_id and read_at is null and event_key not like 'transfer:%';
   select * into person from public.profiles where id = new.user_id;
   if person.is_placeholder then
     delete from private.claim_codes where profile_id = new.user_id and claimed_at is null;

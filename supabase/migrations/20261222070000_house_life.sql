@@ -230,6 +230,9 @@ create table public.shopping_items (
 );
 create index on public.shopping_items (house_id, created_at);
 create index shopping_items_open on public.shopping_items (house_id) where not done;
+-- Open lists hear of a deleted line by its group.
+create unique index shopping_items_identity on public.shopping_items (house_id, id);
+alter table public.shopping_items replica identity using index shopping_items_identity;
 
 alter table public.shopping_items enable row level security;
 -- Undoing "clear" writes the deleted rows back whole, other people's among them.
@@ -279,6 +282,8 @@ create table public.checklist_items (
   sort_key bigint not null generated always as identity
 );
 create index on public.checklist_items (group_id, sort_key);
+create unique index checklist_items_identity on public.checklist_items (group_id, id);
+alter table public.checklist_items replica identity using index checklist_items_identity;
 
 alter table public.checklist_items enable row level security;
 grant select, delete on public.checklist_items to authenticated;

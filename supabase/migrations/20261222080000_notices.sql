@@ -1194,8 +1194,10 @@ language sql stable security definer set search_path = '' as $$
   select case p_scope
     when 'always' then false
     when 'house' then exists (
+      -- Whoever has left finds no switches of that house any more: what is still to pay there is between friends.
       select from public.house_members
-      where house_id = p_row.house_id and user_id = person.id and notification_prefs -> p_row.kind = 'false'
+      where house_id = p_row.house_id and user_id = person.id
+        and (notification_prefs -> p_row.kind = 'false' or left_at is not null and not person.friends_push)
     )
     else case p_row.kind when 'social' then not person.social_push else not person.friends_push or exists (
       select from public.personal_friends
@@ -1231,12 +1233,13 @@ begin
   written := private.file_news(told.data ->> 'key', told.created_at, told.house_id, told.actor, p_pushes);
   return private.pushes_of(array(
     select id from (
-      select id, user_id from public.notifications news
+      select id, user_id, md5(concat_ws(' ', user_id, event_key, title, body)) as words from public.notifications news
       where id = any (written) and not private.is_muted(news, p_pushes #>> '{0,scope}')
       order by user_id offset 0 -- counted in one order, so that no two calls wait for each other
     ) heard
     -- Whatever one person does, and undoes, and does again: what rings no more still stands in the inbox.
-    where told.actor is null or private.tries('push:' || told.actor || ':' || user_id, 300, 86400)
+    where (told.actor is null or private.tries('push:' || told.actor || ':' || user_id, 300, 86400))
+      and private.tries('ring:' || words, 1, 10800)
   ));
 end $$;
 

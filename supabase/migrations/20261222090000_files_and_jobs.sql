@@ -72,10 +72,10 @@ create policy "remove what no row names" on storage.objects for delete to authen
     else false
   end and private.may_remove_file(bucket_id, name, owner_id));
 
--- What an open trip page listens to.
+-- What open trip pages and lists listen to.
 alter publication supabase_realtime add table
   public.expenses, public.house_members, public.settlements, public.expense_comments, public.house_invites,
-  public.member_photos, public.houses;
+  public.member_photos, public.houses, public.shopping_items, public.checklist_items;
 
 -- Files to remove through the storage's own interface: its table must not be written directly.
 create function public.svc_trash_batch(p_limit integer) returns table (bucket text, path text)
@@ -142,13 +142,15 @@ begin
   end loop;
 end $$;
 
--- The weekly reminder of payments that a settle-up still waits for. After a quarter nobody expects them any more.
-create function public.svc_remind() returns void
+-- The weekly reminder of payments that a settle-up still waits for: on Monday at nine, wherever the payer is. After a
+-- quarter nobody expects them any more.
+create function public.svc_remind(p_at timestamptz default now()) returns void
 language sql security definer set search_path = '' as $$
   select private.emit('transfer.reminder', transfer.id, transfer.house_id, null)
   from public.settlement_transfers transfer join public.settlements settlement on settlement.id = settlement_id
   where transfer.status = 'pending'
-    and settlement.created_at between now() - interval '3 months' and now() - interval '7 days';
+    and settlement.created_at between now() - interval '3 months' and now() - interval '7 days'
+    and to_char(private.local_time(transfer.from_user, p_at), 'ID HH24') = '1 09';
   -- Or those who deliver them would be planned as if next to nothing waited.
   analyze private.events
 $$;
@@ -189,9 +191,7 @@ begin
     perform cron.schedule('mail', '*/10 * * * *', $job$select private.call_jobs('mail')$job$);
     perform cron.schedule('trash', '*/10 * * * *', $job$select private.call_jobs('trash')$job$);
     perform cron.schedule('purge', '30 16 * * *', 'select public.svc_purge()');
-    -- Monday at nine in Sydney, in summer and in winter time.
-    perform cron.schedule('remind', '0 22,23 * * 0', $job$
-      select public.svc_remind() where extract(hour from now() at time zone 'Australia/Sydney') = 9
-    $job$);
+    -- Somewhere it is Monday from Sunday on.
+    perform cron.schedule('remind', '0 * * * 0,1', 'select public.svc_remind()');
   end if;
 end $$;

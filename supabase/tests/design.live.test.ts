@@ -195,7 +195,7 @@ test('payments are reminded of from a week after the settle-up until nobody expe
     insert into public.settlement_transfers (id, settlement_id, house_id, from_user, to_user, amount)
     select id, id, house_id, gen_random_uuid(), gen_random_uuid(), 5 from public.settlements
     where id in (select md5(age)::uuid from unnest('{${ages}}'::text[]) age);
-    select public.svc_remind();
+    select public.svc_remind('2026-07-05 23:10Z'); -- on Monday at nine in Sydney
     select array(
       select age from unnest('{${ages}}'::text[]) age
       where exists (select from private.events where event = 'transfer.reminder' and subject = md5(age)::uuid)

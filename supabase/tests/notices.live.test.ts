@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import {
   ask,
   mark,
+  moveIn,
   newHouse,
   newTrip,
   recalculate,
@@ -236,8 +237,17 @@ describe('what people are told', () => {
     const created_at = new Date(Date.now() - 8 * 86_400_000).toISOString();
     const aged = service().from('settlements').update({ created_at }).eq('id', settlement.id);
     const period = await write(aged.select('start_date, end_date').single());
-    await write(service().functions.invoke('jobs', { body: { job: 'remind' } }));
-    await ada.client.functions.invoke('push', { body: { event: 'transfer.reminder', id: bens.id } });
+    // On Monday at nine where Ben is; Cleo's phone is in Sydney.
+    const phone = { p_token: `phone of ${ben.id}`, p_platform: 'android', p_timezone: 'Europe/Lisbon' };
+    await ask(ben, 'register_push_token', phone);
+    for (const p_at of ['2026-07-05T23:10:00Z', '2026-07-06T08:10:00Z']) {
+      await write(service().rpc('svc_remind', { p_at }).select());
+      await ada.client.functions.invoke('push', { body: { event: 'transfer.reminder', id: bens.id } });
+      await ada.client.functions.invoke('push', { body: { event: 'transfer.reminder', id: cleos.id } });
+      const reminded = async (person: TestPerson) =>
+        (await inbox(person)).some(({ title }) => title.startsWith('You still owe'));
+      expect([await reminded(ben), await reminded(cleo)]).toEqual([p_at.includes('08:10'), true]);
+    }
     const origin = `From the ${rangeLabel(period.start_date, period.end_date)} settle-up.`;
     expect(await told(ada, ben)).toMatch(`You still owe Ada $10.00 | ${origin} Tap Paid if`);
 
@@ -391,7 +401,7 @@ describe('what people are told', () => {
     const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
     const friendship = await ask<{ id: string }>(ada, 'send_friend_request', { p_user: ben.id });
     expect(await told(ada, ben)).toBe(
-      `Ada wants to be friends | No username yet · Accept or ignore on your People screen. | /user/${ada.id}`,
+      `Ada wants to be friends | No username yet · Accept or ignore on your Friends page. | /user/${ada.id}`,
     );
     await ask(ben, 'respond_friend_request', { p_friendship: friendship.id, p_accept: true });
     expect(await told(ben, ada)).toMatch(
@@ -552,6 +562,35 @@ localTest('an event is told once, muted phones stay quiet, and a lost phone is f
   await service().rpc('svc_drop_tokens', { p_tokens: [`phone of ${cleo.id}`] });
   expect(await write(cleo.client.from('push_tokens').select())).toEqual([]);
 });
+
+localTest(
+  'a payment taken back and made again rings once, and who has left mutes what is still to pay',
+  async () => {
+    const { ada, ben, bens } = await settledHouse();
+    for (const person of [ada, ben]) {
+      const phone = { p_token: `phone of ${person.id}`, p_platform: 'android', p_timezone: null };
+      await ask(person, 'register_push_token', phone);
+    }
+    const rung = async (person: TestPerson, words: string) =>
+      (await outbox('pushes', `phone of ${person.id}`)).filter(({ title }) => title!.includes(words)).length;
+    for (const status of ['paid', 'pending', 'paid']) {
+      await mark(ben, bens, status);
+      await tell(ben);
+    }
+    expect((await inbox(ada)).filter(({ title }) => title === 'Ben paid you $10.00')).toHaveLength(1);
+    expect(await rung(ada, 'Ben paid you')).toBe(1);
+
+    await tell(ada);
+    const unread = async () => (await inbox(ben)).filter(({ read_at }) => !read_at).length;
+    expect(await unread()).toBeGreaterThan(0);
+    await moveIn([await newPerson('Dan'), ben]);
+    expect(await unread()).toBe(0);
+    await ben.client.from('profiles').update({ friends_push: false }).eq('id', ben.id).throwOnError();
+    await mark(ada, bens, 'pending');
+    expect(await told(ada, ben)).toMatch('Ada hasn’t got your $10.00 yet | ');
+    expect(await rung(ben, 'Ada hasn’t got')).toBe(0);
+  },
+);
 
 test('one event that cannot be told does not hold up the others', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');

@@ -5,8 +5,8 @@ import {
   fetchUnreadCount,
   isUnread,
   markAllRead,
+  markPageRead,
   markRead,
-  markTalkRead,
 } from './notifications';
 
 test('everybody reads their own notifications, and the first time of reading stays', async () => {
@@ -42,7 +42,7 @@ test('everybody reads their own notifications, and the first time of reading sta
     .from('notifications')
     .insert([{ ...row(ada.id, 'Talk', 0), path }, row(ada.id, 'Rent', 2)])
     .throwOnError();
-  await markTalkRead('1');
+  await markPageRead(path);
   expect((await fetchNotifications()).filter(isUnread).map(({ title }) => title)).toEqual([
     'Rent',
     'Overlooked',

@@ -57,9 +57,9 @@ export async function markRead(id: string): Promise<void> {
   await twice(() => nowRead().eq('id', id).throwOnError());
 }
 
-/** What a trip's talk has brought, once somebody reads it there. */
-export async function markTalkRead(tripId: string): Promise<void> {
-  await twice(() => nowRead().eq('path', `/trip/${tripId}?tab=comms`).throwOnError());
+/** What leads to a page, once somebody has come there by another way. */
+export async function markPageRead(path: string): Promise<void> {
+  await twice(() => nowRead().eq('path', path).throwOnError());
 }
 
 export async function markAllRead(): Promise<void> {

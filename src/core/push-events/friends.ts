@@ -54,7 +54,7 @@ type FriendRequested = {
 
 export function renderFriendRequested(input: FriendRequested, actor: Id): RenderedPush {
   const title = `${firstNameOr(nameForStrangers(input.requesterName, ''), 'Someone')} wants to be friends`;
-  const body = `${handle(input.requesterUsername)} · Accept or ignore on your People screen.`;
+  const body = `${handle(input.requesterUsername)} · Accept or ignore on your Friends page.`;
   return notification('friend.requested', actor, title, body, `/user/${input.requesterId}`, [
     input.addresseeId,
   ]);
@@ -74,7 +74,7 @@ type LedgerInvited = { inviterName: Name; inviterUsername: Name; inviteeId: Id }
 
 export function renderLedgerInvited(input: LedgerInvited, actor: Id): RenderedPush {
   const title = `${firstNameOr(nameForStrangers(input.inviterName, ''), 'Someone')} wants to share a ledger with you`;
-  const body = `${handle(input.inviterUsername)} · Accept or decline on your People screen.`;
+  const body = `${handle(input.inviterUsername)} · Accept or decline on your Friends page.`;
   return notification('ledger.invited', actor, title, body, '/people', [input.inviteeId]);
 }
 

@@ -2,9 +2,12 @@ import { router } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { createOrder } from '@/core/backend/in-order';
 import { loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isAdminOf } from '@/core/groups/find-member';
+import { markPageRead } from '@/core/inbox/notifications';
+import { useUnread } from '@/core/inbox/unread-count';
 import { useSession } from '@/core/session/session-provider';
 import { usePageSize } from '@/platform/page-size';
 import { useConfirm } from '@/shell/confirm';
@@ -51,6 +54,7 @@ const LEAST_ABOVE = 48;
 export function AlertDetail({ id }: { id: string | null }) {
   const close = useLeave('/alerts');
   const userId = useSession().session?.user.id;
+  const { refresh: refreshUnread } = useUnread();
   const {
     data: alert,
     loading,
@@ -61,7 +65,8 @@ export function AlertDetail({ id }: { id: string | null }) {
   useEffect(() => {
     if (!id || !userId) return;
     markAlertSeen(id, userId).then(refresh, () => {});
-  }, [id, userId, refresh]);
+    markPageRead(`/alert/${id}`).then(refreshUnread, () => {});
+  }, [id, userId, refresh, refreshUnread]);
   if (!userId) return null;
 
   if (alert) return <Content alert={alert} viewerId={userId} renewed={renewed} />;
@@ -205,13 +210,14 @@ function Content({ alert, viewerId, renewed }: ContentProps) {
 /** The viewer's reaction shows at once, and falls back to the stored one when it could not be saved. */
 function useReaction(alert: HouseAlertRecord, viewerId: string, renewed: () => Promise<void>) {
   const [pending, setPending] = useState<{ emoji: string | null } | null>(null);
+  const [inOrder] = useState(createOrder);
   return {
     chosen: pending ? pending.emoji : myReaction(alert, viewerId),
     react: async (emoji: string | null) => {
       const mine = { emoji };
       setPending(mine);
       // After a refusal nothing waits for the alert, but it may be gone.
-      await reactToAlert(alert.id, viewerId, emoji).then(renewed, () => void renewed());
+      await inOrder(() => reactToAlert(alert.id, viewerId, emoji)).then(renewed, () => void renewed());
       setPending((now) => (now === mine ? null : now));
     },
   };

@@ -28,7 +28,7 @@ export function NotificationSettings() {
         {accountRow(switches, 'news', 'sparkles-outline', 'Occasional updates from Orvik Studio')}
       </Group>
       <Group title="Friends">
-        {accountRow(switches, 'friends', 'people-outline')}
+        {accountRow(switches, 'friends', 'people-outline', 'And what’s still to pay in a house you’ve left')}
         {accountRow(switches, 'social', 'person-add-outline')}
       </Group>
       {switches.inHouse && (

@@ -1,4 +1,5 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
+import { createOrder } from '@/core/backend/in-order';
 import { memberOf } from '@/core/groups/find-member';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { isKindEnabled, NOTIFICATION_KINDS } from '@/core/push/notification-kinds';
@@ -24,7 +25,7 @@ export function useNotificationSwitches() {
   const [chosen, setChosen] = useState<Record<string, boolean>>({});
   const [problem, setProblem] = useState<BannerProblem | null>(null);
   /** The kinds are stored together, so one is saved after another. */
-  const lastSave = useRef(Promise.resolve());
+  const [inOrder] = useState(createOrder);
 
   async function change(step: Change): Promise<void> {
     const { key, on, title, failure, save } = step;
@@ -71,11 +72,7 @@ export function useNotificationSwitches() {
           on,
           title,
           failure: 'Couldn’t save that notification setting.',
-          save() {
-            const save = lastSave.current.then(() => saveNotificationKind(membership.id, kind, on));
-            lastSave.current = save.catch(() => {});
-            return save;
-          },
+          save: () => inOrder(() => saveNotificationKind(membership.id, kind, on)),
         });
       },
     }),

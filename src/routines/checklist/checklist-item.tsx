@@ -34,7 +34,7 @@ import {
 import { scaledText } from '@/ui/base/scaled-text';
 import { SkeletonText } from '@/ui/skeletons';
 import { showToast } from '@/ui/toasts';
-import { ChecklistTick, notTicked, TICK_SIZE, tellFailure } from '../tick-list';
+import { ChecklistTick, notTicked, TICK_SIZE, tellFailure, useTicks } from '../tick-list';
 import {
   fetchChecklistItem,
   fetchChecklistPhotos,
@@ -71,21 +71,14 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
   /** After a write, which may end when the list has the floor again. */
   const show = async () => (inFront() ? renewed() : dataChanged());
   const [opened, setOpened] = useState<string | null>(null);
-  const [ticked, setTicked] = useState<boolean | null>(null);
-  const item = data?.item && (ticked === null || !me ? data.item : withTick(data.item, ticked, me));
+  const { overlay, tick } = useTicks(setChecklistDone, show);
+  const ticked = overlay.get(itemId);
+  const item = data?.item && (ticked === undefined || !me ? data.item : withTick(data.item, ticked, me));
 
   async function toggle(): Promise<void> {
     if (!item) return;
     const done = !isDone(item);
-    setTicked(done);
-    try {
-      await setChecklistDone(itemId, done);
-      await show();
-    } catch (error) {
-      showToast(failureWords(error, notTicked(done)));
-      if (isRefusal(error)) await show();
-    }
-    setTicked(null);
+    await tick(itemId, done).catch((error) => showToast(failureWords(error, notTicked(done))));
   }
 
   const person = (userId: string) => {

@@ -1,4 +1,5 @@
 import { useFocusData } from '@/core/data/use-focus-data';
+import { useLiveList } from '@/core/live/use-group-realtime';
 import { failureWords } from '@/core/problems';
 import { runUndoable } from '@/shell/confirm';
 import { useSteady } from '@/ui/base/use-steady';
@@ -18,6 +19,7 @@ import {
 import { usePhotoLinks } from './use-photo-links';
 
 type Item = ChecklistItemRecord;
+const LIVE = ['checklist_items'] as const;
 
 const deleteKey = (id: string) => `item:${id}`;
 
@@ -29,6 +31,7 @@ export function useChecklist(groupId: string, me: string) {
     minRefetchMs: 0,
   });
   const { data, renewed } = loader;
+  useLiveList(LIVE, groupId, loader.refresh);
   const saved = data ?? [];
   const { all, isSaved, ...additions } = useAdded(saved, renewed);
   const ticks = useTicks(setChecklistDone, renewed);

@@ -8,6 +8,7 @@ import * as data from './shopping-data';
 
 jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn(), useActiveMembers: jest.fn() }));
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
+jest.mock('@/core/live/use-group-realtime', () => ({ useLiveList: () => {} }));
 jest.mock('@/platform/random', () => ({ randomUuid: () => 'made on the phone' }));
 jest.mock('./shopping-data');
 

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { createRowKeeper } from '@/core/data/keep-rows';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { useLiveList } from '@/core/live/use-group-realtime';
 import { provesNothingChanged } from '@/core/problems';
 import { cancelHeldDelete, holdDelete, isHeldDelete, useDeleted } from '../held-deletes';
 import { NO_IDS, withIds, withoutIds } from '../id-set';
@@ -17,6 +18,7 @@ import {
 import { splitList } from './shopping-rules';
 
 type Item = ShoppingItemRecord;
+const LIVE = ['shopping_items'] as const;
 
 /**
  * The house's list as it shows. Each change shows at once and is saved behind it; when saving fails, what was there
@@ -30,6 +32,7 @@ export function useShoppingList(houseId: string, userId: string) {
     minRefetchMs: 0,
   });
   const { renewed } = loader;
+  useLiveList(LIVE, houseId, loader.refresh);
   const saved = loader.data ?? [];
 
   const additions = useAdded(saved, renewed);

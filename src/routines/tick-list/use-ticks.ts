@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { createOrder } from '@/core/backend/in-order';
 import { reduceMotion } from '@/ui/base/motion';
 import { type IdSet, NO_IDS, withIds, withoutIds } from '../id-set';
 import { SETTLE_MS } from './look';
@@ -27,7 +28,7 @@ export function useTicks(
   const [overlay, setOverlay] = useState<TickOverlay>(new Map());
   const [settling, setSettling] = useState(NO_IDS);
   const [writes] = useState(createLatestWrites);
-  const [lastSaves] = useState(() => new Map<string, Promise<void>>());
+  const [orders] = useState(() => new Map<string, ReturnType<typeof createOrder>>());
   const [settleTimers] = useState(() => createTimerMap());
   useEffect(() => settleTimers.clearAll, [settleTimers]);
 
@@ -46,11 +47,10 @@ export function useTicks(
     const token = writes.begin(id);
     setOverlay((shown) => withOverlay(shown, id, done));
     settle(id, done);
-    // A save whose answer got lost is sent again: an older tick would win over a newer one.
-    const saved = (lastSaves.get(id) ?? Promise.resolve()).catch(() => {}).then(() => save(id, done));
-    lastSaves.set(id, saved);
+    const inOrder = orders.get(id) ?? createOrder();
+    orders.set(id, inOrder);
     try {
-      await saved;
+      await inOrder(() => save(id, done));
       await renewed();
     } catch (error) {
       // It may be ticked all the same, or somebody else has deleted it.

@@ -30,7 +30,7 @@ test('a trip is over when its organiser says so, or when its days have run out',
 
   expect(reopenPlan(trip(WEEKEND), '2025-03-09')).toEqual({ reopen: false, endDate: null });
   expect(reopenPlan(trip(WEEKEND, 'ended'), '2025-03-08')).toEqual({ reopen: true, endDate: null });
-  expect(reopenPlan(trip(WEEKEND, 'ended'), '2025-03-10', '2025-03-11')).toEqual({
+  expect(reopenPlan(trip(WEEKEND, 'ended'), '2025-03-11')).toEqual({
     reopen: true,
     endDate: '2025-03-11',
   });

@@ -1,7 +1,7 @@
 import { failureWords } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { categoryInfo, TRIP_CATEGORIES } from '@/money/categories';
-import { dateStr, shortDate, todayInTheEast, todayStr } from '@/money/dates';
+import { dateStr, shortDate, todayStr } from '@/money/dates';
 import { inclusiveDays } from '@/money/days-away';
 import { TRIP_COVER_KEYS, tripCoverEmoji } from '@/ui/icons/cover-art';
 import type { IconName } from '@/ui/icons/icon';
@@ -96,8 +96,8 @@ export const mayInvite = (trip: Dated & Pick<GroupRecord, 'created_by'>, userId:
 
 export const tripErrorMessage = (error: unknown) => failureWords(error, 'Something went wrong.');
 
-/** What makes an ended trip one that is on, for everybody on it: its status, its last day, or both. */
-export const reopenPlan = (trip: Trip, today = todayStr(), lastDay = todayInTheEast()) => ({
+/** What makes an ended trip one that is on: its status, its last day, or both. */
+export const reopenPlan = (trip: Trip, today = todayStr()) => ({
   reopen: trip.status !== 'active',
-  endDate: ranOut(trip, today) ? lastDay : null,
+  endDate: ranOut(trip, today) ? today : null,
 });

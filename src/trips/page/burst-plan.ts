@@ -1,4 +1,4 @@
-import type { GroupChangeEvent } from '../live/use-group-realtime';
+import type { GroupChangeEvent } from '@/core/live/use-group-realtime';
 
 type BurstPlan = {
   /** The page's expenses and invitations are to be loaded anew. */

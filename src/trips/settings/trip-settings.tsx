@@ -6,7 +6,6 @@ import { isRefusal } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { usualAlertCents } from '@/money/big-spend';
-import { todayStr } from '@/money/dates';
 import { amountText } from '@/money/money';
 import { showProblem } from '@/shell/alerts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
@@ -111,7 +110,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
   });
 
   async function reopen(): Promise<void> {
-    const { endDate } = reopenPlan(trip, todayStr());
+    const { endDate } = reopenPlan(trip);
     try {
       await reopenTripNow(trip);
     } catch (error) {
@@ -204,7 +203,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
           }),
         )}
       </Group>
-      <Group title="The trip" footer="Settle up first — nobody leaves owing.">
+      <Group title="The trip" footer="Nobody leaves owing or owed — settle up first.">
         <ListRow icon="exit-outline" title="Leave trip" chevron={false} onPress={() => void steps.leave()} />
         {tripPhase(trip) === 'ended' ? (
           organiser && (

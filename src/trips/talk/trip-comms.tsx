@@ -5,8 +5,9 @@ import { recordId } from '@/core/backend/record-id';
 import { type ExpenseCommentRecord, fetchGroupMessage, setPinnedMessage } from '@/core/comments/comments';
 import { useAnswer } from '@/core/data/use-answer';
 import { useGroup } from '@/core/groups/use-group';
-import { markTalkRead } from '@/core/inbox/notifications';
+import { markPageRead } from '@/core/inbox/notifications';
 import { useUnread } from '@/core/inbox/unread-count';
+import { type GroupChangeEvent, useGroupRealtime } from '@/core/live/use-group-realtime';
 import { useSession } from '@/core/session/session-provider';
 import { type MessageLogHandle, PinnedBar, TripCommsComposer, TripCommsLog, useTripComms } from '@/messages';
 import { showProblem } from '@/shell/alerts';
@@ -15,7 +16,6 @@ import { goBackOr } from '@/shell/navigation/leave';
 import { colors, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader, space } from '@/ui';
 import { reduceMotion } from '@/ui/base/motion';
 import { MessageScroll } from '@/ui/chat';
-import { type GroupChangeEvent, useGroupRealtime } from '../live/use-group-realtime';
 
 /** What stays above a message that is scrolled to. */
 const MESSAGE_ROOM = space[3];
@@ -133,7 +133,7 @@ function useTalkRead(tripId: string | null): void {
   const { refresh } = useUnread();
   useEffect(() => {
     if (!tripId) return;
-    const read = () => void markTalkRead(tripId).then(refresh, () => {});
+    const read = () => void markPageRead(`/trip/${tripId}?tab=comms`).then(refresh, () => {});
     read();
     return read;
   }, [tripId, refresh]);

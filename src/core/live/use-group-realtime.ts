@@ -2,7 +2,21 @@ import { useEffect, useRef } from 'react';
 import { supabase } from '@/core/backend/client';
 import { createBurstWindow } from './burst-window';
 
-const TABLES = [
+/** The column of each table that names the group. */
+const GROUP_COLUMNS = {
+  expenses: 'house_id',
+  house_members: 'house_id',
+  settlements: 'house_id',
+  expense_comments: 'house_id',
+  houses: 'id',
+  house_invites: 'house_id',
+  member_photos: 'house_id',
+  shopping_items: 'house_id',
+  checklist_items: 'group_id',
+} as const;
+type LiveTable = keyof typeof GROUP_COLUMNS;
+
+const PAGE_TABLES: readonly LiveTable[] = [
   'expenses',
   'house_members',
   'settlements',
@@ -10,11 +24,11 @@ const TABLES = [
   'houses',
   'house_invites',
   'member_photos',
-] as const;
+];
 
-/** A change of one of the group's rows; a deleted row comes as it was. */
+/** A change of one of the group's rows; of a deleted row only the key is known. */
 export type GroupChangeEvent = {
-  table: (typeof TABLES)[number];
+  table: LiveTable;
   type: 'INSERT' | 'UPDATE' | 'DELETE';
   row: Record<string, unknown>;
 };
@@ -35,6 +49,7 @@ export function useGroupRealtime(
   handler: Handler,
   enabled = true,
   prefix = 'group',
+  tables = PAGE_TABLES,
 ): void {
   const latest = useRef(handler);
   useEffect(() => {
@@ -51,8 +66,8 @@ export function useGroupRealtime(
     // Two pages of one group may be open: asked for a name that it knows, the client answers the first page's channel.
     subscriptions += 1;
     const channel = supabase.channel(`${prefix}:${groupId}:${subscriptions}`);
-    for (const table of TABLES) {
-      const filter = `${table === 'houses' ? 'id' : 'house_id'}=eq.${groupId}`;
+    for (const table of tables) {
+      const filter = `${GROUP_COLUMNS[table]}=eq.${groupId}`;
       channel.on('postgres_changes', { event: '*', schema: 'public', table, filter }, (change) => {
         const type = change.eventType;
         const event = { table, type, row: type === 'DELETE' ? change.old : change.new };
@@ -67,5 +82,9 @@ export function useGroupRealtime(
       burst.cancel();
       void supabase.removeChannel(channel);
     };
-  }, [groupId, enabled, prefix]);
+  }, [groupId, enabled, prefix, tables]);
 }
+
+/** Loads a list anew whenever somebody changes it, while its screen is there. */
+export const useLiveList = (tables: readonly LiveTable[], groupId: string, refresh: () => Promise<void>) =>
+  useGroupRealtime(groupId, { onBurst: refresh, onJoined: refresh }, true, 'list', tables);
