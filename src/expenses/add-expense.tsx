@@ -7,6 +7,7 @@ import { useAnswer } from '@/core/data/use-answer';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { type LoadedGroup, useGroup, useWhoIsHereNow } from '@/core/groups/use-group';
 import { signReceiptPhotos } from '@/core/photos/receipt-addresses';
+import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { NotFoundState } from '@/shell/fallback/not-found';
@@ -15,6 +16,7 @@ import { AppHeader } from '@/ui/headers/app-header';
 import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/skeletons';
 import { fetchStoredExpense } from './expense-data';
 import { ExpenseForm } from './form/expense-form';
+import { openRefused } from './refused-expense';
 import type { StoredExpense } from './stored-expense';
 
 /** Adds an expense, or changes the one that the route names. */
@@ -26,8 +28,12 @@ export function AddExpense() {
 function NewExpense() {
   useWhoIsHereNow();
   const scope = useGroup();
-  if (!scope.group) return <GroupToCome {...scope} title="Add expense" />;
-  return <ExpenseForm scope={scope} editing={null} />;
+  const userId = useSession().session?.user.id ?? '';
+  const { refused: itemId } = useLocalSearchParams<{ refused?: string }>();
+  const refused = useAnswer(itemId, (id) => openRefused(id, userId));
+  const isOpening = itemId !== undefined && refused === undefined;
+  if (!scope.group || isOpening) return <GroupToCome {...scope} title="Add expense" />;
+  return <ExpenseForm scope={scope} editing={null} refused={refused} />;
 }
 
 function EditExpense({ id }: { id: string | null }) {

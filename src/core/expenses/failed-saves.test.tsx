@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { router } from 'expo-router';
 import { FailedSaves } from './failed-saves';
 import type { QueueItem } from './queue-items';
 
@@ -29,6 +30,9 @@ test('failed expenses are sent again or given up, one at a time', async () => {
   const press = async (name: string, index: number) => {
     await fireEvent.press(screen.getAllByRole('button', { name })[index]!);
   };
+  await press('Edit', 0);
+  const params = { group: 'trip', refused: 'trip' };
+  expect(router.push).toHaveBeenCalledWith({ pathname: '/add-expense', params });
   await press('Retry', 0);
   await press('Discard', 1);
   expect(discard).not.toHaveBeenCalled();

@@ -1,3 +1,4 @@
+import { router } from 'expo-router';
 import { useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { formatCents } from '@/money/money';
@@ -15,7 +16,7 @@ type FailedSavesProps = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** Queued expenses that the backend refused, to be sent again or given up. */
+/** Queued expenses that the backend refused, to be mended, sent again or given up. */
 export function FailedSaves({ failed, onRetry, onDiscard, currencyFor, style }: FailedSavesProps) {
   const [busy, setBusy] = useState<string | null>(null);
   if (!failed.length) return null;
@@ -57,6 +58,15 @@ export function FailedSaves({ failed, onRetry, onDiscard, currencyFor, style }: 
               small
               disabled={busy !== null}
               onPress={run(item.id, onDiscard)}
+            />
+            <Button
+              title="Edit"
+              variant="ghost"
+              small
+              disabled={busy !== null}
+              onPress={() =>
+                router.push({ pathname: '/add-expense', params: { group: item.groupId, refused: item.id } })
+              }
             />
             <Button
               title="Retry"

@@ -3,7 +3,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { newRecordId } from '@/core/backend/record-id';
 import { createExpense } from '@/core/expenses/create-expense';
 import { findDuplicateExpenses } from '@/core/expenses/duplicates';
-import { discardPending, enqueueExpense } from '@/core/expenses/offline-queue';
+import { discardPending, enqueueExpense, failedExpenses } from '@/core/expenses/offline-queue';
 import { fetchPeriodStart } from '@/core/expenses/open-period';
 import { fetchPresence } from '@/core/expenses/presence';
 import * as photos from '@/core/photos/receipt-photos';
@@ -11,6 +11,7 @@ import { useSession } from '@/core/session/session-provider';
 import { putScanHandoff } from '@/receipts/scan/handoff';
 import { showProblem } from '@/shell/alerts';
 import { requestConfirm } from '@/shell/confirm';
+import { openRefused } from '../refused-expense';
 import { useExpenseSplits } from '../split/use-expense-splits';
 import { ExpenseForm } from './expense-form';
 import { useExpenseForm } from './use-expense-form';
@@ -21,6 +22,7 @@ jest.mock('@/core/expenses/create-expense', () => ({ createExpense: jest.fn() })
 jest.mock('@/core/expenses/offline-queue', () => ({
   enqueueExpense: jest.fn(),
   discardPending: jest.fn(async () => {}),
+  failedExpenses: jest.fn(),
   notePhotoUploaded: async () => {},
   withoutQueue: (_: string, send: () => Promise<unknown>) => send(),
 }));
@@ -127,6 +129,36 @@ test('an expense that looks like another is asked about once, and never stored t
   );
 });
 
+test('an expense that was refused opens as it was logged, and leaves the queue once it is saved', async () => {
+  const payload = {
+    houseId: 'house',
+    payerId: 'Ben',
+    createdBy: 'Ada',
+    description: 'Pizza',
+    amountCents: 2000,
+    expenseDate: '2030-01-01',
+    mode: 'shares',
+    splitWeights: { Ada: 3, Ben: 1 },
+    splits: [
+      ['Ada', 1500],
+      ['Ben', 500],
+    ],
+  };
+  const why = 'That’s in the future. Pick a time that has already happened.';
+  const item = { id: 'queued', groupId: 'house', payload, createdAt: '', attempts: 1, lastError: why };
+  jest.mocked(failedExpenses).mockResolvedValue([item as never]);
+  const refused = await openRefused('queued', 'Ada');
+  await render(<ExpenseForm scope={scope} editing={null} refused={refused} />);
+  expect(screen.getByText(why)).toBeVisible();
+  expect(screen.getByLabelText('Amount in AUD')).toHaveDisplayValue('20.00');
+  await log();
+  await settle();
+  const saved = create.mock.lastCall![0];
+  expect(saved).toMatchObject({ id: 'made here', description: 'Pizza', payerId: 'Ben', mode: 'shares' });
+  expect([...saved.splits]).toEqual(payload.splits);
+  expect(discardPending).toHaveBeenCalledWith('queued');
+});
+
 test('without an answer and without room on the phone, the next try goes out as the same expense', async () => {
   create.mockRejectedValueOnce(offline);
   const full = new Error('The disk is full');
@@ -192,6 +224,7 @@ describe('the photo of an expense', () => {
 
 const tenDollars = (memberIds: string[], keptCents = 0) => ({
   original: null,
+  first: null,
   prefill: null,
   memberIds,
   inOrder: (ids: readonly string[]) => [...ids],

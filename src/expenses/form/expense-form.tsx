@@ -15,6 +15,7 @@ import { useToday } from '@/ui/days';
 import { AppHeader } from '@/ui/headers/app-header';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { useReveal } from '@/ui/sheets/use-reveal';
+import type { RefusedExpense } from '../refused-expense';
 import { DaysBody } from '../split/days-body';
 import { ExpenseSplitSheet } from '../split/split-sheet';
 import { AmountWhat } from './amount-what';
@@ -25,10 +26,15 @@ import { SaveFooter } from './save-footer';
 import { type Editing, type ExpenseFormState, type FormScope, useExpenseForm } from './use-expense-form';
 import { useSaving } from './use-saving';
 
-type ExpenseFormProps = { scope: LoadedGroup; editing: Editing | null };
+type ExpenseFormProps = {
+  scope: LoadedGroup;
+  editing: Editing | null;
+  /** A new expense that could not be saved as it was. */
+  refused?: RefusedExpense | null;
+};
 
 /** Adds an expense to a house or a trip, or changes a saved one. */
-export function ExpenseForm({ scope, editing }: ExpenseFormProps) {
+export function ExpenseForm({ scope, ...opened }: ExpenseFormProps) {
   const { session } = useSession();
   const { group } = scope;
   if (!group || !session) {
@@ -38,13 +44,13 @@ export function ExpenseForm({ scope, editing }: ExpenseFormProps) {
       </View>
     );
   }
-  return <ReadyForm scope={{ ...scope, group }} meId={session.user.id} editing={editing} />;
+  return <ReadyForm scope={{ ...scope, group }} meId={session.user.id} {...opened} />;
 }
 
-type ReadyFormProps = { scope: FormScope; meId: string; editing: Editing | null };
+type ReadyFormProps = Omit<ExpenseFormProps, 'scope'> & { scope: FormScope; meId: string };
 
-function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
-  const form = useExpenseForm(scope, meId, editing);
+function ReadyForm({ scope, meId, editing, refused }: ReadyFormProps) {
+  const form = useExpenseForm(scope, meId, editing, refused);
   const { busy, safe, save, saveEdit, askSend } = useSaving(form);
   const { group, fields, view, duplicates, original, people, rights, changes, ended, isTrip } = form;
   const { totalCents, formError } = fields;

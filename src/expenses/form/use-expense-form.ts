@@ -15,6 +15,7 @@ import {
 } from '@/receipts';
 import { useExpensePhoto } from '@/receipts/parts';
 import { tripPhase } from '@/trips';
+import type { RefusedExpense } from '../refused-expense';
 import { keptShares } from '../split/kept-shares';
 import { linesFromSaved, linesKey, withSharedDiscounts } from '../split/saved-lines';
 import { splitPrefill, storedSplit } from '../split/saved-split';
@@ -37,9 +38,16 @@ export type Editing = {
 export type ExpenseFormState = ReturnType<typeof useExpenseForm>;
 
 /** Everything that the form knows: its fields, the photo, the lines, the split, and what may be changed. */
-export function useExpenseForm(scope: FormScope, meId: string, editing: Editing | null) {
+export function useExpenseForm(
+  scope: FormScope,
+  meId: string,
+  editing: Editing | null,
+  refused: RefusedExpense | null = null,
+) {
   const { group, isTrip } = scope;
   const original = editing?.expense ?? null;
+  /** What the form opens with. */
+  const first = original ?? refused?.expense ?? null;
   const groupType: GroupType = isTrip ? 'trip' : 'house';
   // Whoever joins while the form is open has no part in a bill from before their time.
   const [opening] = useState(() => scope.active.map(({ user_id }) => user_id));
@@ -47,7 +55,7 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
   const people = formPeople({ ...scope, active }, meId, original);
   const { memberIds, inOrder, firstName } = people;
 
-  const fields = useFormFields(original, groupType);
+  const fields = useFormFields(first, groupType, refused?.why);
   const { totalCents, paidTime, expenseDate, description, amount, category } = fields;
   const payerId = fields.payerId ?? meId;
 
@@ -56,14 +64,14 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
   // What the form opened with: later reloads must not move it under the member's hands.
   const [seed] = useState(randomUuid);
   const [opened] = useState(() => {
-    const saved = original ? linesFromSaved(original.expense_items, original.paid_by) : [];
-    const lines = withSharedDiscounts(saved, toCents(original?.amount ?? 0));
+    const saved = first ? linesFromSaved(first.expense_items, first.paid_by) : [];
+    const lines = withSharedDiscounts(saved, toCents(first?.amount ?? 0));
     const joinedSince = people.members.flatMap(({ user_id, joined_at }) =>
       original && joined_at > original.created_at ? [user_id] : [],
     );
     return {
       photoUrl: editing?.photoUrl ?? null,
-      prefill: original && splitPrefill(original, memberIds, joinedSince),
+      prefill: first && splitPrefill(first, memberIds, joinedSince),
       lines,
       linesKey: linesKey(lines),
     };
@@ -71,10 +79,11 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
 
   const splits = useExpenseSplits({
     original,
+    first,
     prefill: opened.prefill,
     memberIds,
     inOrder,
-    storedTotal: original ? toCents(original.amount) : 0,
+    storedTotal: first ? toCents(first.amount) : 0,
     seed,
     isTrip,
     houseId: group.id,
@@ -90,7 +99,15 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     onOpenRow: () => splits.setByItemOpen(null),
   });
   const handoff = useScanHandoff();
-  const photo = useExpensePhoto({ ...fields, editing, handoff, isTrip, lines, ...splits });
+  const photo = useExpensePhoto({
+    ...fields,
+    editing,
+    handoff,
+    refused,
+    isTrip,
+    lines,
+    ...splits,
+  });
 
   const rights = editRights(original, {
     members: scope.members,
@@ -154,6 +171,7 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     everybody: scope.members,
     original,
     reopen: editing?.reopen,
+    refused,
     /** People, rights and currency as they are now. */
     refreshGroup: scope.refresh,
     opened,
@@ -178,7 +196,8 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     /** Leaving would lose something, unless it has just been saved. */
     unsaved: original
       ? changes.editChanged
-      : hasUnsavedInput({ saved: false, description, amount, photo: photo.photoUri, lines: lines.items }),
+      : !refused &&
+        hasUnsavedInput({ saved: false, description, amount, photo: photo.photoUri, lines: lines.items }),
   };
 }
 

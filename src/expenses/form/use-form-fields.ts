@@ -10,23 +10,28 @@ import type { DetailRow } from './detail-rows';
 type FormSheet = 'split' | 'photo';
 
 /** What the form's fields hold, from their first values on. */
-export function useFormFields(original: StoredExpense | null, groupType: GroupType) {
-  const [opened] = useState(() => (original ? savedValues(original, groupType) : newValues()));
+export function useFormFields(
+  first: StoredExpense | null,
+  groupType: GroupType,
+  /** Why it could not be saved as it is. */
+  problem?: string | null,
+) {
+  const [opened] = useState(() => (first ? savedValues(first, groupType) : newValues()));
   const [description, setDescription] = useState(opened.description);
   const [amount, setAmount] = useState(opened.amount);
   const [fromPhoto, setFromPhoto] = useState<PhotoMarks>({});
-  const [vendor, setVendor] = useState<string | null>(null);
-  const [payerId, setPayerId] = useState<string | null>(original?.paid_by ?? null);
+  const [vendor, setVendor] = useState(first?.vendor ?? null);
+  const [payerId, setPayerId] = useState<string | null>(first?.paid_by ?? null);
   const [expenseDate, setExpenseDate] = useState(opened.date);
   const [paidTime, setPaidTime] = useState(opened.time);
   const [category, setCategory] = useState(opened.category);
-  const [categoryByHand, setCategoryByHand] = useState(original !== null);
+  const [categoryByHand, setCategoryByHand] = useState(first !== null);
   const [photoCategory, setPhotoCategory] = useState<string | null>(null);
   const [scannedLines, setScannedLines] = useState(opened.scannedLines);
   const [cashOutCents, setCashOutCents] = useState<number | null>(null);
   const [sheet, setSheet] = useState<FormSheet | null>(null);
   const [openRow, setOpenRow] = useState<DetailRow | null>(null);
-  const [formError, setFormError] = useState('');
+  const [formError, setFormError] = useState(problem ?? '');
   /** Empty fields show as missing from the first try on. */
   const [triedSave, setTriedSave] = useState(false);
   /** The member has said when it was, so that a photo's own date doesn't count. */

@@ -2,6 +2,7 @@ import { type Href, router, useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
+import { discardPending } from '@/core/expenses/offline-queue';
 import { NotWanted, PhotoProblem, SAVED_OFFLINE } from '@/core/expenses/send-expense';
 import { peopleOf } from '@/core/groups/people';
 import { codeOf, isRefusal } from '@/core/problems';
@@ -72,6 +73,7 @@ export function useSaving(form: ExpenseFormState) {
       Keyboard.dismiss();
       const saved = await saveUnlessThere();
       if (!saved) return;
+      if (form.refused) await discardPending(form.refused.itemId);
       if (saved.queued) {
         showToast(SAVED_OFFLINE);
         setExit({ go: leave });

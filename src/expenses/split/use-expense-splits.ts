@@ -24,7 +24,9 @@ const NEXT_TRY_MS = 3000;
 
 type Input = {
   original: StoredExpense | null;
-  /** How that expense was split. */
+  /** What the form opens with: that expense, or one that could not be saved. */
+  first: StoredExpense | null;
+  /** How it was split. */
   prefill: SplitPrefill | null;
   memberIds: readonly string[];
   /** Puts people in the form's order. */
@@ -95,24 +97,24 @@ export function useExpenseSplits(input: Input) {
 }
 
 /** The time that a bill is for, and how many of its days everybody was home. */
-function useDaysSplit({ original, isTrip, houseId }: Input, method: SplitMethod) {
+function useDaysSplit({ first, isTrip, houseId }: Input, method: SplitMethod) {
   const today = todayStr();
   const [period, setPeriod] = useState(() =>
-    original ? editPeriod(original) : { start: `${today.slice(0, 7)}-01`, end: today },
+    first ? editPeriod(first) : { start: `${today.slice(0, 7)}-01`, end: today },
   );
   const chosen = useRef(false);
   const { start, end } = period;
   const periodKey = `${start}|${end}`;
 
   // A new bill begins where the last settle-up ended, unless the member has said otherwise meanwhile.
-  const looksUpStart = !original && !isTrip;
+  const looksUpStart = !first && !isTrip;
   useEffect(() => {
     if (!looksUpStart) return;
     let current = true;
     fetchPeriodStart(houseId).then(
-      (first) => {
-        if (!current || !first || chosen.current) return;
-        setPeriod((held) => ({ start: first, end: periodEndFor(first, held.end, todayStr()) }));
+      (start) => {
+        if (!current || !start || chosen.current) return;
+        setPeriod((held) => ({ start, end: periodEndFor(start, held.end, todayStr()) }));
       },
       () => {},
     );

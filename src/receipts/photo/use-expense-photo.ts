@@ -24,6 +24,8 @@ type ExpensePhotoForm = {
   /** An expense that is being changed, with an address for its stored photo. */
   editing: { photoUrl: string | null } | null;
   handoff: ScanHandoff | null;
+  /** An expense that is tried again, with its photo. */
+  refused?: { photo: ScanHandoff['photo'] | null } | null;
   isTrip: boolean;
   lines: Pick<ReceiptLinesState, 'items' | 'closeRows' | 'fromRead'>;
   amount: string;
@@ -56,9 +58,10 @@ type ExpensePhotoForm = {
 /** The photo of an expense, and what reading it puts into the form. What the user typed meanwhile stays. */
 export function useExpensePhoto(form: ExpensePhotoForm) {
   const { editing, handoff, lines } = form;
+  const first = handoff?.photo ?? form.refused?.photo;
   const groupType = form.isTrip ? 'trip' : 'house';
-  const [photoUri, setPhotoUri] = useState(editing ? editing.photoUrl : (handoff?.photo.uri ?? null));
-  const [photoBase64, setPhotoBase64] = useState(handoff?.photo.base64 ?? null);
+  const [photoUri, setPhotoUri] = useState(editing ? editing.photoUrl : (first?.uri ?? null));
+  const [photoBase64, setPhotoBase64] = useState(first?.base64 ?? null);
   const [photoKind, setPhotoKind] = useState<PhotoKind>('receipt');
   const [filledCount, setFilledCount] = useState(0);
   const [viewerOpen, setViewerOpen] = useState(false);
