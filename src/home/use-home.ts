@@ -25,8 +25,7 @@ export function useHome(house: GroupRecord | null, userId: string) {
   const houseId = house?.id ?? null;
   const today = todayStr();
   const last = useRef<HomeData | null>(null);
-  // Until the user leaves, a settle-up stays on show in which they have marked a payment: another one in its place would
-  // take the presses that were meant for it.
+  /** Settle-ups in which the user has marked a payment: until they leave, no other one comes under their finger. */
   const [marked, setMarked] = useState<readonly string[]>([]);
   useFocusEffect(useCallback(() => setMarked([]), []));
   const main = useFocusData(

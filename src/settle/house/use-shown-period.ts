@@ -32,7 +32,7 @@ export function useShownPeriod({ periods, open, named, fresh, today }: ShownPeri
   const toSettle = !settleBlocked(open, today) && periods[0].balances.size > 0;
   const byItself = toSettle ? periods[0] : withKey(openingPeriodKey(open));
   const shown = withKey(chosen) ?? byItself ?? periods[0];
-  // Also once it is paid up: another one in its place would take the presses that were meant for it.
+  // It stays there once it is paid up: another one in its place would take the presses that were meant for it.
   if (fresh && shown.settlement && shown.key !== chosen) choose(shown.key);
 
   const [seen, setSeen] = useState<Pick<SettlementRecord, 'id' | 'status'> | null>(null);

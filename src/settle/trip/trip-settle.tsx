@@ -8,6 +8,7 @@ import type { GroupRecord, SettlementRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
 import { closedOn, settleBlocked, waitedFor } from '@/money/settle-periods';
+import { plural } from '@/money/text';
 import { withStatusMarks } from '@/money/transfer-tickets';
 import { orderedTransfers } from '@/money/transfers';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
@@ -73,7 +74,7 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
   useReopened(trip);
   /** An older settle-up, to look at for a moment. */
   const [chosen, choose] = useState<string | null>(null);
-  // Also once it is paid up: another one in its place would take the presses that were meant for it.
+  /** It stays there once it is paid up: another one in its place would take the presses that were meant for it. */
   const onShow = useRef<string | null>(null);
   const load = useFocusData(async () => {
     // What the organiser does with the trip changes the others' screens too.
@@ -217,6 +218,12 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
                 {organises && gone && <Note>{recalculableCaption(who.name(gone))}</Note>}
                 {recalculates && <GhostButton title="Recalculate" onPress={() => void steps.recalculate()} />}
               </>
+            )}
+            {stage === 'closed' && !chosen && data.unsettled.length > 0 && (
+              <GhostButton
+                title={`Go to ${plural(data.unsettled.length, 'expense')} logged since`}
+                onPress={() => void renewed()}
+              />
             )}
             {stage === 'closed' && (
               <GhostButton title="Back" onPress={() => (chosen ? choose(null) : goBackOr('/'))} />
