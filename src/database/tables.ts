@@ -1238,7 +1238,8 @@ export type Tables<Shapes extends Record<JsonColumn, unknown>> = {
         referencedRelation: 'support_threads';
         referencedColumns: ['id'];
       },
-    ]
+    ],
+    'app_version' | 'platform' | 'sent_by'
   >;
   support_threads: Table<
     {

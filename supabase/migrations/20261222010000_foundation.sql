@@ -42,7 +42,7 @@
 
 create schema private;
 
--- What the app asks for is answered sooner than it could be compiled.
+-- Compiling a statement would take longer than any of the app's questions takes to answer.
 do $$ begin execute format('alter database %I set jit = off', current_database()); end $$;
 
 alter default privileges revoke execute on functions from public;

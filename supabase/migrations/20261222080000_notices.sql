@@ -163,9 +163,19 @@ create table public.support_messages (
 create index on public.support_messages (thread_id, created_at desc);
 
 alter table public.support_messages enable row level security;
-grant select on public.support_messages to authenticated;
+-- Not who of the staff has answered.
+grant select (id, thread_id, author, body, attachment_paths, created_at) on public.support_messages to authenticated;
 create policy "own threads" on public.support_messages for select to authenticated
   using (thread_id = any ((select private.my_thread_ids())::uuid[]));
+
+create function private.trash_attachments() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.trash('feedback', path, 'support_messages') from unnest(old.attachment_paths) path;
+  return null;
+end $$;
+create trigger files_gone after delete on public.support_messages
+  for each row execute function private.trash_attachments();
 
 -- How a receipt was read and what was saved, sent with the user's consent.
 create table public.scan_reports (

@@ -718,8 +718,8 @@ test('a support chat: sent once, answered by staff, seen', async () => {
   expect(await inbox(ada)).toMatchObject([
     { kind: 'support', body: 'Fixed', path: `/chat/${thread}`, read_at: null },
   ]);
-  expect(await write(ben.client.from('support_messages').select())).toEqual([]);
-  expect(await write(ada.client.from('support_messages').select())).toHaveLength(3);
+  expect(await write(ben.client.from('support_messages').select('id'))).toEqual([]);
+  expect(await write(ada.client.from('support_messages').select('id'))).toHaveLength(3);
   expect(await refusal(ask(ben, 'mark_support_thread_seen', { p_thread: thread }))).toBe('WQ001');
   await ask(ada, 'mark_support_thread_seen', { p_thread: thread });
   expect((await inbox(ada))[0]!.read_at).not.toBeNull();

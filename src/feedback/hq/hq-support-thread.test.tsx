@@ -60,6 +60,21 @@ test('a reply keeps its request through its tries; another text is another reply
   ]);
 });
 
+test('a press shows the whole of a photo', async () => {
+  const message = {
+    id: 'm',
+    author: 'user',
+    body: 'Look',
+    attachment_paths: ['a.jpg'],
+    created_at: '2026-03-05T10:00:00Z',
+  };
+  const photos = { 'a.jpg': 'https://photos.example/a.jpg' };
+  fetchHqThread.mockResolvedValue({ thread, messages: [message], photos } as never);
+  await render(<HqSupportThread threadId={THREAD} />);
+  await fireEvent.press(await screen.findByRole('button', { name: 'Open photo' }));
+  expect(screen.getAllByLabelText('Close')).toHaveLength(2); // the photo's, and the chat's
+});
+
 test('nothing more can be sent to somebody who has just deleted their account', async () => {
   await render(<HqSupportThread threadId={THREAD} />);
   sendHqReply.mockRejectedValueOnce(new HqError('Gone', 409));

@@ -109,6 +109,7 @@ function Entry({ entry, before, thread, photosOf }: EntryProps) {
       mine={!theirs}
       text={message.body}
       photos={photosOf(message)}
+      opensPhotos
       time={theirs ? [time, hqDevice(message)].filter(Boolean).join(' · ') : time}
       pending={pending}
       face={<HqFace thread={thread} />}

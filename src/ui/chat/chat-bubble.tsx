@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { Row } from '../base/row';
 import { avatarSize, colors, isAndroid, PAGE_PAD, radius, space } from '../base/tokens';
+import { PhotoLightbox } from '../photos/photo-lightbox';
 import { SpokenImage } from '../photos/spoken-image';
 import { Text } from '../text/text';
 import { BrandTile } from './brand-tile';
@@ -16,6 +17,8 @@ type ChatBubbleProps = {
   text: string;
   /** Addresses of pictures. */
   photos?: readonly string[];
+  /** A press shows the whole of a photo. */
+  opensPhotos?: boolean;
   /** Worded by the caller; empty for no line at all. */
   time: string;
   /** Sent, and not yet confirmed. */
@@ -35,6 +38,7 @@ export function ChatBubble({
   mine,
   text,
   photos = [],
+  opensPhotos = false,
   time,
   pending = false,
   showFace = true,
@@ -68,7 +72,7 @@ export function ChatBubble({
             opacity: pending ? 0.6 : 1,
           }}
         >
-          {photos.length > 0 && <Photos photos={photos} indent={indent} />}
+          {photos.length > 0 && <Photos photos={photos} opens={opensPhotos} indent={indent} />}
           {text !== '' && (
             // Android reads no names of groups.
             <Text selectable aria-label={isAndroid ? `${writer}: ${text}` : undefined}>
@@ -87,21 +91,32 @@ export function ChatBubble({
   );
 }
 
-function Photos({ photos, indent }: { photos: readonly string[]; indent: number }) {
+type PhotosProps = { photos: readonly string[]; opens: boolean; indent: number };
+
+function Photos({ photos, opens, indent }: PhotosProps) {
   const { width } = useWindowDimensions();
   const room = WIDEST * (width - 2 * PAGE_PAD) - indent - 2 * space[3];
   const inRow = Math.max(1, Math.floor((room + space[1]) / (PHOTO + space[1])));
   // A row that wraps would fill all the room, however little of it the photos need.
   return (
     <Row style={{ flexWrap: 'wrap', gap: space[1], maxWidth: inRow * (PHOTO + space[1]) - space[1] }}>
-      {photos.map((uri) => (
-        <SpokenImage
-          key={uri}
-          source={{ uri }}
-          label="Photo"
-          style={{ width: PHOTO, height: PHOTO, borderRadius: radius.sm, backgroundColor: colors.sunk }}
-        />
-      ))}
+      {photos.map((uri) => {
+        const photo = (
+          <SpokenImage
+            key={uri}
+            source={{ uri }}
+            label="Photo"
+            style={{ width: PHOTO, height: PHOTO, borderRadius: radius.sm, backgroundColor: colors.sunk }}
+          />
+        );
+        return opens ? (
+          <PhotoLightbox key={uri} uri={uri}>
+            {photo}
+          </PhotoLightbox>
+        ) : (
+          photo
+        );
+      })}
     </Row>
   );
 }
