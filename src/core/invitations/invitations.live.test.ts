@@ -3,7 +3,7 @@ import { fetchGroup } from '@/core/groups/groups';
 import { track } from '@/core/statistics/usage-statistics';
 import { newAppUser, signInApp, signOutApp } from '@/core/testing';
 import { plainStore } from '@/platform/plain-store';
-import { newHouse, newTrip, refusal } from '../../../local/household';
+import { ask, newHouse, newTrip, refusal } from '../../../local/household';
 import {
   acceptHouseInvite,
   checkInvitee,
@@ -18,6 +18,7 @@ import {
   userInviteErrorMessage,
 } from './group-invitations';
 import { fetchHousePreview, parkedTripCard, previewTripInvite } from './group-previews';
+import { inviteExpired, noteWorkingCode } from './join-codes';
 import {
   isFirstTripJoin,
   joinErrorMessage,
@@ -119,6 +120,16 @@ test('a code shows its group, lets people in, and dies when there is a new one',
   await signInApp(house.people[0]);
   const old = await codeOf(house.id);
   await rotateInviteCode(house.id);
+  // A phone whose clock is days ahead knows by its expiry that this code works.
+  const { invite_code_expires_at } = (await fetchGroup(house.id))!;
+  const works = await ask<string>(house.people[0], 'rotate_invite_code', {
+    p_house_id: house.id,
+    p_expired: true,
+  });
+  const ahead = jest.spyOn(Date, 'now').mockReturnValue(Date.parse(invite_code_expires_at!) + 1000);
+  noteWorkingCode(works);
+  expect(inviteExpired({ invite_code_expires_at })).toBe(false);
+  ahead.mockRestore();
   const houseCode = await codeOf(house.id);
   await signInApp(trip.people[0]);
   const tripCode = await codeOf(trip.id);

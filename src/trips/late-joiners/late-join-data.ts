@@ -1,3 +1,4 @@
+import { allRows } from '@/core/backend/all-rows';
 import type { Answer } from '@/core/backend/answers';
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
@@ -11,14 +12,17 @@ export type LateJoin = Pick<Row<'late_joins'>, 'expense_id' | 'user_id' | 'appro
 
 export type LateJoinOutcome = Answer<'add_late_joiner'>;
 
-export async function fetchLateJoins(tripId: string): Promise<LateJoin[]> {
-  const { data } = await supabase
-    .from('late_joins')
-    .select('expense_id, user_id, approver, asked_by, expenses!inner(id)')
-    .eq('house_id', tripId)
-    .throwOnError();
-  return data;
-}
+export const fetchLateJoins = (tripId: string): Promise<LateJoin[]> =>
+  allRows((from, to) =>
+    supabase
+      .from('late_joins')
+      .select('expense_id, user_id, approver, asked_by, expenses!inner(id)')
+      .eq('house_id', tripId)
+      .order('expense_id')
+      .order('user_id')
+      .range(from, to)
+      .throwOnError(),
+  );
 
 /** Takes the joiner into all of these expenses, or asks those who decide on them. */
 export async function addLateJoiner(

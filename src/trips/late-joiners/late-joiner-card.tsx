@@ -94,12 +94,13 @@ function Offer({ trip, members, active, expenses, onAdded, style, waiting }: Off
     try {
       const ids = earlier.map(({ id }) => id);
       const outcome = await addLateJoiner(trip.id, member.user_id, ids);
-      dismiss(lateJoinKey(member));
-      void onAdded();
       const message = lateJoinSummary(outcome, name, nameOf);
       if (message) {
+        // What others decide is not asked again. Where all went well, an expense that comes later can still be offered.
+        dismiss(lateJoinKey(member));
         showHeadsUp({ title: `Adding ${name}`, message, content: <JoinerFace member={member} /> });
       }
+      await onAdded();
     } catch (error) {
       showProblem({
         title: `Couldn’t add ${name}`,
