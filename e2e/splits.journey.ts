@@ -44,7 +44,7 @@ journey('a friend looks at a bill, and its owner takes it back', async ({ person
   await owner.open(`/split/${id}`);
   const { page } = owner;
   await page.getByRole('button', { name: 'Undo this split' }).click();
-  await page.getByText('Its lines come out of Ben, Cai’s ledger.').waitFor();
+  await page.getByText('Its lines come out of your ledger with Ben and Cai.').waitFor();
   await page.getByRole('button', { name: 'Undo split' }).click();
   await page.waitForURL((url) => !url.pathname.startsWith('/split'));
 

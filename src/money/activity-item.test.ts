@@ -178,7 +178,7 @@ test.each<[string, Partial<DirectLedgerRow>, string, string[], string, boolean]>
     false,
   ],
 ])('ledger row: %s', (_, fields, badge, meta, tone, dimmed) => {
-  const item = ledgerItem({ ...firstIou, ...fields }, { friendName: 'Ana Lopez', title: 'Title' });
+  const item = ledgerItem({ ...firstIou, ...fields }, { friend: 'Ana', title: 'Title' });
   expect(item).toMatchObject({
     badge: { label: badge },
     title: 'Title',

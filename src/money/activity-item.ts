@@ -236,13 +236,13 @@ export function activityFeedItem(
 /** One line of a friend's ledger; positive amounts make the friend owe more. */
 export function ledgerItem(
   row: Omit<DirectLedgerRow, 'photo_path'>,
-  { friendName, title }: { friendName: string; title: string },
+  { friend, title }: { friend: string; title: string },
 ): ActivityItem {
   const cleared = paymentOutcome(row) === 'settled';
   return {
     key: row.id,
     title,
-    ...ledgerParts(row, friendName, cleared),
+    ...ledgerParts(row, friend, cleared),
     amount: { cents: row.signed_cents, currency: 'AUD', signed: true, tone: toneOf(row.signed_cents) },
     dimmed: cleared,
   };
@@ -264,7 +264,7 @@ export function separatorAfter(
 
 function ledgerParts(
   row: Omit<DirectLedgerRow, 'photo_path'>,
-  friendName: string,
+  friend: string,
   cleared: boolean,
 ): Pick<ActivityItem, 'badge' | 'meta'> {
   const date: ActivityMeta = { icon: 'calendar-outline', label: 'On', text: rowDate(row.occurred_on) };
@@ -279,7 +279,7 @@ function ledgerParts(
       return {
         badge: { icon: 'people-outline', label: 'Split' },
         meta: [
-          { icon: 'person-circle-outline', label: 'Paid by', text: splitPaidText(row, friendName) },
+          { icon: 'person-circle-outline', label: 'Paid by', text: splitPaidText(row, friend) },
           date,
           ...(ways > 1
             ? [{ icon: 'receipt-outline', label: 'Split', text: `${ways} ways` } satisfies ActivityMeta]
@@ -290,7 +290,7 @@ function ledgerParts(
     case 'iou':
       return {
         badge: { icon: 'swap-horizontal-outline', label: 'IOU' },
-        meta: [{ icon: 'person-circle-outline', label: 'Lent', text: lentText(row, friendName) }, date],
+        meta: [{ icon: 'person-circle-outline', label: 'Lent', text: lentText(row, friend) }, date],
       };
     case 'payment':
       return {

@@ -1,8 +1,7 @@
-/** The words for one line of a ledger between the viewer and a friend. */
+/** The words for one line of a ledger between the viewer and a friend, who is called as given. */
 import { shortDate } from './dates';
 import { formatCents, formatMoney } from './money';
 import { MONTHS } from './month-names';
-import { firstNameOf } from './person-labels';
 import type { DirectLedgerRow, EntryMethod } from './records';
 
 type Row = Omit<DirectLedgerRow, 'photo_path'>;
@@ -48,7 +47,7 @@ export function paymentOutcome(row: Row): 'settled' | 'part' | null {
   return payment.paid === payment.owed ? 'settled' : 'part';
 }
 
-export function rowTitle(row: Row, friendName: string): string {
+export function rowTitle(row: Row, friend: string): string {
   switch (rowShape(row)) {
     case 'carry':
       return 'Carried-over balance';
@@ -59,46 +58,44 @@ export function rowTitle(row: Row, friendName: string): string {
     case 'payment': {
       const outcome = paymentOutcome(row);
       if (outcome) return outcome === 'settled' ? 'Settled up' : 'Part paid back';
-      return paidBackTitle(row, friendName);
+      return paidBackTitle(row, friend);
     }
   }
 }
 
 /** Who paid whom back, whatever it did to the debt. */
-export function paidBackTitle(row: Pick<Row, 'kind'>, friendName: string): string {
-  const first = firstNameOf(friendName);
-  return row.kind === 'i_paid' ? `You paid ${first} back` : `${first} paid you back`;
+export function paidBackTitle(row: Pick<Row, 'kind'>, friend: string): string {
+  return row.kind === 'i_paid' ? `You paid ${friend} back` : `${friend} paid you back`;
 }
 
-export function rowCaption(row: Row, friendName: string): string {
-  return `${rowDetail(row, friendName)} · ${shortDate(row.occurred_on)}`;
+export function rowCaption(row: Row, friend: string): string {
+  return `${rowDetail(row, friend)} · ${shortDate(row.occurred_on)}`;
 }
 
 /** The caption without its date. */
-export function rowDetail(row: Row, friendName: string): string {
+export function rowDetail(row: Row, friend: string): string {
   switch (rowShape(row)) {
     case 'carry':
       return 'When the ledger was unlinked';
     case 'split': {
       const ways = row.split_ways !== null && row.split_ways > 1 ? ` · split ${row.split_ways} ways` : '';
-      return splitPaidText(row, friendName) + ways;
+      return splitPaidText(row, friend) + ways;
     }
     case 'iou':
-      return lentText(row, friendName);
+      return lentText(row, friend);
     case 'payment':
       return paymentMethodText(row);
   }
 }
 
 /** "You paid $30.00", the amount being that of the whole bill. */
-export function splitPaidText(row: Pick<Row, 'signed_cents' | 'split_total'>, friendName: string): string {
-  const payer = row.signed_cents > 0 ? 'You' : firstNameOf(friendName);
+export function splitPaidText(row: Pick<Row, 'signed_cents' | 'split_total'>, friend: string): string {
+  const payer = row.signed_cents > 0 ? 'You' : friend;
   return row.split_total === null ? `${payer} paid` : `${payer} paid ${formatMoney(row.split_total)}`;
 }
 
-export function lentText(row: Pick<Row, 'kind'>, friendName: string): string {
-  const first = firstNameOf(friendName);
-  return row.kind === 'they_owe' ? `You lent ${first}` : `${first} lent you`;
+export function lentText(row: Pick<Row, 'kind'>, friend: string): string {
+  return row.kind === 'they_owe' ? `You lent ${friend}` : `${friend} lent you`;
 }
 
 /** How a payment was made, as far as anybody said. */
@@ -107,18 +104,19 @@ export function paymentMethodText(row: Pick<Row, 'method' | 'note'>): string {
 }
 
 /** What a payment did, in words; `after` tells who owes whom after an overpayment. */
-export function clearedLine(row: Row, friendName: string): { cleared: string; after: string | null } | null {
+export function clearedLine(row: Row, friend: string): { cleared: string; after: string | null } | null {
   const payment = paymentOf(row);
   if (!payment) return null;
   const { paid, owed } = payment;
-  const first = firstNameOf(friendName);
-  const debt = row.kind === 'i_paid' ? `you owed ${first}` : `${first} owed you`;
+  const debt = row.kind === 'i_paid' ? `you owed ${friend}` : `${friend} owed you`;
   if (paid < owed) return { cleared: `Cleared ${formatCents(paid)} of what ${debt}`, after: null };
   const cleared = `Cleared the ${formatCents(owed)} ${debt}`;
   if (paid === owed) return { cleared, after: null };
   const left = formatCents(Math.abs(row.balance_after_cents));
   const after =
-    row.balance_after_cents > 0 ? `${first} owes you ${left} after it` : `You owe ${first} ${left} after it`;
+    row.balance_after_cents > 0
+      ? `${friend} owes you ${left} after it`
+      : `You owe ${friend} ${left} after it`;
   return { cleared, after };
 }
 

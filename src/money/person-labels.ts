@@ -30,7 +30,7 @@ export const nameOnTrip = <Name extends string | null | undefined>(name: Name) =
 
 /** Names that tell nothing when they are cut: seats differ only in their number, and a deleted account has no other. */
 export function firstNameOf(name: string): string {
-  return /^\s*(Seat \d+|Former housemate|Former traveller|Hovi member|\S+)/.exec(name)?.[1] ?? name;
+  return /^\s*(Seat \d+|Former housemate|Hovi member|\S+)/.exec(name)?.[1] ?? name;
 }
 
 /** The same, or the fallback when there is no name. */

@@ -4,7 +4,12 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { useKeptRecord } from '@/core/data/use-kept-record';
 import { fetchPublicProfile } from '@/core/people/profiles';
 import { useSession } from '@/core/session/session-provider';
-import { FriendLedgerScreen, fetchLedgerRowForUser, LedgerPageToCome } from '@/friends/page';
+import {
+  FriendLedgerScreen,
+  fetchFriendNames,
+  fetchLedgerRowForUser,
+  LedgerPageToCome,
+} from '@/friends/page';
 
 /** The page of another account: the ledger that the user has with them, or could have. */
 export function UserPage() {
@@ -16,12 +21,13 @@ export function UserPage() {
 
 function OtherUser({ userId, viewerId }: { userId: string | null; viewerId: string }) {
   const { data, error, refresh } = useFocusData(async () => {
-    if (!userId) return { profile: null, row: null };
-    const [profile, row] = await Promise.all([
+    if (!userId) return { profile: null, row: null, friends: [] };
+    const [profile, row, friends] = await Promise.all([
       fetchPublicProfile({ id: userId }).catch(() => null),
       fetchLedgerRowForUser(viewerId, userId),
+      fetchFriendNames(viewerId),
     ]);
-    return { profile, row };
+    return { profile, row, friends };
   }, [userId, viewerId]);
   const { record, keep } = useKeptRecord(data);
   if (record?.profile || record?.row) {

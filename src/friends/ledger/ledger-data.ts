@@ -3,6 +3,7 @@ import type { Answer } from '@/core/backend/answers';
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import type { Row } from '@/database';
+import type { Named } from '@/money/person-labels';
 import type { FriendSplitRecord, LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
 
 /** All that the user may read: beside the own rows also those of linked friends. */
@@ -67,6 +68,12 @@ export const fetchMyFriends = (ownerId: string) =>
   allRows<LedgerFriendRecord>((from, to) =>
     friendRows().eq('owner_id', ownerId).order('created_at').order('id').range(from, to).throwOnError(),
   );
+
+/** What the people in the user's ledger are called; a page does without when it can't be read. */
+export async function fetchFriendNames(ownerId: string): Promise<Named[]> {
+  const { data } = await supabase.from('personal_friends').select('id, name').eq('owner_id', ownerId);
+  return data ?? [];
+}
 
 /** One unlinking of a shared ledger; `history` has the shared entries as they stood. */
 export type LedgerUnlinkRecord = Pick<

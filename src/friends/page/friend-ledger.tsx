@@ -9,6 +9,7 @@ import { useSession } from '@/core/session/session-provider';
 import { InviteCardHost } from '@/inviting';
 import { canRemind } from '@/money/iou';
 import { monthYear } from '@/money/ledger-rows';
+import type { Named } from '@/money/person-labels';
 import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
 import { isSettleUpIou } from '@/money/settle-up-iou';
 import { Avatar, colors, HEADER_ROW, PhotoLightbox, TightText } from '@/ui';
@@ -37,7 +38,9 @@ type FriendLedgerProps = {
   row: LedgerFriendRecord | null;
   /** Null for somebody kept by name. */
   profile: PublicProfile | null;
-  /** Reads both anew. */
+  /** The names of all who are in the viewer's ledger. */
+  friends: readonly Named[];
+  /** Reads them anew. */
   onChanged: () => void;
   /** Keeps both as they are while the page closes. */
   keepShown: (keep: boolean) => void;
@@ -46,10 +49,10 @@ type FriendLedgerProps = {
 type OpenSheet = 'menu' | 'about' | 'photo menu' | 'photo' | null;
 
 /** The page of one person: who owes whom, every line between them, and what can be done next. */
-export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: FriendLedgerProps) {
+export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown }: FriendLedgerProps) {
   const { session, profile: me } = useSession();
   const viewerId = session?.user.id ?? '';
-  const person = personOnPage(row, profile);
+  const person = personOnPage(row, profile, friends);
   const { name, first, accountId, linked, isSelf } = person;
 
   const ledger = useDirectLedger(row?.id ?? null);
@@ -58,7 +61,7 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
   const hasMoney = (balance?.rowCount ?? 0) > 0;
   const since = hasMoney && balance?.firstOn ? `Splitting since ${monthYear(balance.firstOn)}` : null;
   const extras = useFriendExtras({ accountId, profile, row, viewerId });
-  const opened = useLedgerDetail(name, ledger.reload);
+  const opened = useLedgerDetail(first, ledger.reload);
   const photos = useSignedPhotos([row?.avatar_path]);
   const photo = friendPhoto({ avatar_path: row?.avatar_path ?? null }, profile?.avatar_url, photos);
   const actions = useLedgerActions(person, {
@@ -137,7 +140,7 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
       <LedgerBottom rounded={bar !== null}>
         {row && ledger.rows.length > 0 ? (
           <LedgerLog
-            name={name}
+            friend={first}
             ledger={ledger}
             since={since}
             lockedIou={lockedIou}
@@ -190,7 +193,7 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
       />
       <LedgerDetailSheet
         state={opened}
-        name={name}
+        friend={first}
         balanceCents={balanceCents}
         detailIou={opened.detail && lockedIou(opened.detail)}
         openSettleUp={(href) => afterSheet(opened.closeDetail, () => router.push(href as Href))}

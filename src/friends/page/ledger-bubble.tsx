@@ -19,19 +19,19 @@ const TONES = {
 
 type LedgerBubbleProps = {
   row: DirectLedgerRow;
-  friendName: string;
+  friend: string;
   onPress: () => void;
   /** A small picture that proves a payment. */
   proof?: ReactNode;
 };
 
 /** An IOU, a payment or a split: the user's at the right, the friend's at the left. */
-export function LedgerBubble({ row, friendName, onPress, proof }: LedgerBubbleProps) {
+export function LedgerBubble({ row, friend, onPress, proof }: LedgerBubbleProps) {
   const words = bubbleWords(row);
   const isSplit = rowShape(row) === 'split';
   const amount = formatCents(words.cents);
   const label = isSplit
-    ? `${rowTitle(row, friendName)}, split. ${amount} ${words.verb}. ${words.detail}`
+    ? `${rowTitle(row, friend)}, split. ${amount} ${words.verb}. ${words.detail}`
     : `${words.verb} ${amount}, ${words.detail}`;
   return (
     <Press

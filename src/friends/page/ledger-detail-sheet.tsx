@@ -10,7 +10,8 @@ import type { LedgerDetailState } from './use-ledger-detail';
 
 type LedgerDetailSheetProps = {
   state: LedgerDetailState;
-  name: string;
+  /** What the user calls them. */
+  friend: string;
   balanceCents: number;
   /** The settle-up that alone can change the line. */
   detailIou: SettleUpIou | null;
@@ -19,7 +20,7 @@ type LedgerDetailSheetProps = {
 
 /** One line of the ledger, and what can be done with it. */
 export function LedgerDetailSheet(props: LedgerDetailSheetProps) {
-  const { state, name, balanceCents, detailIou, openSettleUp } = props;
+  const { state, friend, balanceCents, detailIou, openSettleUp } = props;
   const { detail, removing, detailConfirm } = state;
   const isCarried = detail?.source === 'carry';
   // A carried balance that has been paid since has nothing left to write off.
@@ -29,7 +30,7 @@ export function LedgerDetailSheet(props: LedgerDetailSheetProps) {
       visible={detail !== null}
       onClose={state.closeDetail}
       dismissible={!removing?.busy}
-      title={detail && !removing ? rowTitle(detail, name) : undefined}
+      title={detail && !removing ? rowTitle(detail, friend) : undefined}
       label={removing ? detailConfirm?.title : undefined}
     >
       {detailConfirm && removing && (
@@ -43,7 +44,7 @@ export function LedgerDetailSheet(props: LedgerDetailSheetProps) {
       )}
       {detail && !removing && (
         <View style={{ alignItems: 'center', gap: space[4] }}>
-          <LineFacts line={detail} name={name} />
+          <LineFacts line={detail} friend={friend} />
           {detailIou && <FromSettleUp origin={detailIou} onOpen={openSettleUp} />}
           {canRemove && (
             <Button
@@ -59,8 +60,8 @@ export function LedgerDetailSheet(props: LedgerDetailSheetProps) {
   );
 }
 
-function LineFacts({ line, name }: { line: DirectLedgerRow; name: string }) {
-  const cleared = clearedLine(line, name);
+function LineFacts({ line, friend }: { line: DirectLedgerRow; friend: string }) {
+  const cleared = clearedLine(line, friend);
   // Without a method, the note stands in its place already.
   const note = rowShape(line) === 'payment' && line.method && line.note?.trim();
   return (
@@ -68,7 +69,7 @@ function LineFacts({ line, name }: { line: DirectLedgerRow; name: string }) {
       <View style={{ alignItems: 'center', gap: space[1] }}>
         <Money cents={line.signed_cents} variant="title2" signed color={moneyColor(line.signed_cents)} />
         <Text variant="caption" color={colors.textMuted} style={{ textAlign: 'center' }}>
-          {rowCaption(line, name)}
+          {rowCaption(line, friend)}
         </Text>
       </View>
       {cleared && (

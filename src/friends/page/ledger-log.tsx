@@ -60,7 +60,8 @@ export function EmptyLog({ row, profile, first, ledger }: EmptyLogProps) {
 }
 
 type LedgerLogProps = {
-  name: string;
+  /** What the user calls them. */
+  friend: string;
   ledger: DirectLedgerState;
   /** "Splitting since March 2024" */
   since: string | null;
@@ -76,7 +77,7 @@ type LedgerLogProps = {
 
 /** The lines of a ledger as a chat, the newest at the bottom. */
 export function LedgerLog(props: LedgerLogProps) {
-  const { name, ledger, since, lockedIou, scroll, collapse, room, onLines, onOpen, onRefresh } = props;
+  const { friend, ledger, since, lockedIou, scroll, collapse, room, onLines, onOpen, onRefresh } = props;
   const lines = useMemo(() => chatLines(ledger.rows), [ledger.rows]);
   const open = useSteady((row: DirectLedgerRow) =>
     row.split_id ? router.push(`/split/${row.split_id}`) : onOpen(row),
@@ -91,7 +92,7 @@ export function LedgerLog(props: LedgerLogProps) {
         <StampedLine
           row={row}
           stamp={stamp}
-          name={name}
+          friend={friend}
           origin={lockedIou(row)}
           flash={ledger.flashIds.has(row.id)}
           onFlash={ledger.spendFlash}
@@ -115,7 +116,7 @@ export function LedgerLog(props: LedgerLogProps) {
   );
 }
 
-type LineProps = { row: DirectLedgerRow; name: string; origin: SettleUpIou | null; onPress: () => void };
+type LineProps = { row: DirectLedgerRow; friend: string; origin: SettleUpIou | null; onPress: () => void };
 
 type StampedLineProps = Omit<LineProps, 'onPress'> & {
   /** The day, above its first line. */
@@ -137,13 +138,13 @@ const StampedLine = memo(function StampedLine({ stamp, flash, onFlash, onOpen, .
   );
 });
 
-function Line({ row, name, origin, onPress }: LineProps) {
+function Line({ row, friend, origin, onPress }: LineProps) {
   if (row.source === 'carry') return <CarryNote row={row} onPress={onPress} />;
   return (
     <>
       <LedgerBubble
         row={row}
-        friendName={name}
+        friend={friend}
         onPress={onPress}
         proof={!row.split_id && row.photo_path ? <PaymentProof path={row.photo_path} small /> : null}
       />

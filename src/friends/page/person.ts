@@ -1,5 +1,5 @@
 import type { PublicProfile } from '@/core/people/profiles';
-import { firstNameOf } from '@/money/person-labels';
+import { type Named, shortNames } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 
 /** Somebody's page as the viewer sees it: kept by name, sharing a ledger, or an account without one. */
@@ -18,15 +18,22 @@ export type PersonOnPage = {
   isSelf: boolean;
 };
 
-export function personOnPage(row: LedgerFriendRecord | null, profile: PublicProfile | null): PersonOnPage {
+/** `friends` are the people in the viewer's ledger, from whom `first` tells the person apart. */
+export function personOnPage(
+  row: LedgerFriendRecord | null,
+  profile: PublicProfile | null,
+  friends: readonly Named[],
+): PersonOnPage {
   const ownName = profile?.name?.trim();
   const rowName = row?.name.trim();
   const name = ownName || rowName || 'Someone';
+  const here = { id: row?.id ?? '', name, username: profile?.username };
+  const others = friends.filter(({ id }) => id !== here.id);
   return {
     row,
     profile,
     name,
-    first: firstNameOf(name),
+    first: shortNames([here, ...others]).get(here.id)!,
     savedAs: (ownName && rowName && rowName !== ownName && rowName) || null,
     accountId: row?.linked_user_id ?? profile?.id ?? null,
     linked: Boolean(row?.linked_user_id),

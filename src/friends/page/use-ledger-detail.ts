@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { failureWords } from '@/core/problems';
 import { ledgerItem } from '@/money/activity-item';
 import { rowTitle } from '@/money/ledger-rows';
-import { firstNameOf } from '@/money/person-labels';
 import type { DirectLedgerRow } from '@/money/records';
 import { resolveConfirm } from '@/ui/confirm';
 import { deleteEntry } from '../ledger/ledger-entries';
@@ -11,7 +10,7 @@ import { deleteEntry } from '../ledger/ledger-entries';
 export type EntryRemoval = { busy: boolean; failure: string | null };
 
 /** The line that its sheet shows, and its deletion. */
-export function useLedgerDetail(name: string, reload: () => Promise<void>) {
+export function useLedgerDetail(friend: string, reload: () => Promise<void>) {
   const [detail, setDetail] = useState<DirectLedgerRow | null>(null);
   /** Null until the user wants the line deleted. */
   const [removing, setRemoving] = useState<EntryRemoval | null>(null);
@@ -44,10 +43,10 @@ export function useLedgerDetail(name: string, reload: () => Promise<void>) {
     detailConfirm:
       detail &&
       resolveConfirm(detail.source === 'carry' ? 'iou.writeOff' : 'iou.delete', {
-        name: firstNameOf(name),
+        name: friend,
         card: {
           kind: 'item',
-          item: ledgerItem(detail, { friendName: name, title: rowTitle(detail, name) }),
+          item: ledgerItem(detail, { friend, title: rowTitle(detail, friend) }),
         },
       }),
   };
