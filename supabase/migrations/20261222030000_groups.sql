@@ -228,7 +228,7 @@ create trigger copy_type before insert on public.house_members
 
 -- Real members: in the group now, with an account.
 create function private.real_members(p_group uuid) returns setof public.house_members
-language sql stable security definer set search_path = '' as $$
+language sql stable security definer rows 10 set search_path = '' as $$
   select m.* from public.house_members m join public.profiles p on p.id = m.user_id
   where m.house_id = p_group and m.left_at is null and not p.is_placeholder and p.deleted_at is null
 $$;

@@ -1021,8 +1021,11 @@ begin
     select distinct on (person.id) person.id as user_id, push
     from jsonb_array_elements(p_pushes) with ordinality as entry (push, place)
       cross join lateral jsonb_array_elements_text(push -> 'recipients') recipient
-      join public.profiles person on person.id = recipient::uuid
-    where not person.is_placeholder and person.deleted_at is null
+      -- Each by themselves: the database takes them for thousands, and would look through everybody.
+      cross join lateral (
+        select id from public.profiles
+        where id = recipient::uuid and not is_placeholder and deleted_at is null offset 0
+      ) person
     order by person.id, place
   ), stored as (
     insert into public.notifications as mine

@@ -1,11 +1,13 @@
-// A database of its own with houses in it, for tests that look behind the interface. The embedded database does not run
-// inside the test runner, so this is a process that takes SQL and answers the rows of its last statement.
-import { openDatabase } from '../../local/database';
+// A backend of its own for tests that look behind the interface. The embedded database does not run inside the test
+// runner, so this is a process that takes SQL and answers the rows of its last statement.
+import { PUBLISHABLE_KEY } from '../../local/backend';
+import { startServer } from '../../local/server';
 import { fillHouses } from '../../scripts/bench/house-of-ten-thousand';
 
 async function main(): Promise<void> {
-  const db = await openDatabase();
-  const { aged } = await fillHouses(db, 200);
+  const { url, backend } = await startServer({ port: 0 });
+  const { db, secrets } = backend;
+  const home = process.argv.includes('--houses') ? (await fillHouses(db, 200)).aged : undefined;
   process.on('message', (sql: string) => {
     db.exec(sql).then(
       (results) => process.send!({ rows: results.at(-1)!.rows }),
@@ -13,7 +15,7 @@ async function main(): Promise<void> {
     );
   });
   process.once('disconnect', () => process.exit());
-  process.send!(aged);
+  process.send!({ home, url, key: PUBLISHABLE_KEY, secret: secrets.secretKey });
 }
 
 main().catch((error) => {

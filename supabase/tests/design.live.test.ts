@@ -1,33 +1,17 @@
 // What holds for the whole database, whichever table or function comes next.
-import { type ChildProcess, spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
-import { once } from 'node:events';
-import path from 'node:path';
 import type { Home } from '../../scripts/bench/house-of-ten-thousand';
 import cases from '../../src/money/shared-cases.json';
+import { query, startDatabase, stopDatabase } from './database';
 
 type Row = Record<string, unknown>;
 
-let database: ChildProcess;
 let home: Home;
 
 beforeAll(async () => {
-  const script = path.join(__dirname, 'database-process.ts');
-  const stdio = ['ignore', 'inherit', 'inherit', 'ipc'] as const;
-  database = spawn(process.execPath, ['--import', 'tsx', script], { stdio: [...stdio] });
-  [home] = await once(database, 'message');
+  ({ home } = await startDatabase('--houses'));
 });
-afterAll(async () => {
-  database.disconnect();
-  await once(database, 'exit');
-});
-
-async function query<T = Row>(sql: string): Promise<T[]> {
-  database.send(sql);
-  const [{ rows, error }] = await once(database, 'message');
-  if (error) throw new Error(`${error}\n${sql}`);
-  return rows;
-}
+afterAll(stopDatabase);
 
 /** The columns of a type that no check of their table limits in the given way. */
 const unlimited = (type: string, limit: string) => `
