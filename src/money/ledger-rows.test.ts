@@ -39,6 +39,12 @@ test.each([
     'When the ledger was unlinked · 5 Mar',
   ],
   [
+    'what a group left between two who share no ledger',
+    row({ source: 'carry', note: 'Settle-up · Home' }),
+    'Settle-up · Home',
+    'You lent Ana · 5 Mar',
+  ],
+  [
     'a bill the viewer paid',
     row({ split_id: 's', split_description: ' Dinner ', split_total: 1090, split_ways: 3 }),
     'Dinner',

@@ -14,8 +14,11 @@ export const ENTRY_METHODS = [
 
 type RowShape = 'carry' | 'split' | 'payment' | 'iou';
 
-export function rowShape(row: Pick<Row, 'source' | 'split_id' | 'kind'>): RowShape {
-  if (row.source === 'carry') return 'carry';
+const CARRIED = 'Carried-over balance';
+
+export function rowShape(row: Pick<Row, 'source' | 'split_id' | 'kind' | 'note'>): RowShape {
+  // What came from a group to two who share no ledger is carried over too, and says from where.
+  if (row.source === 'carry' && (row.note ?? CARRIED) === CARRIED) return 'carry';
   if (row.split_id) return 'split';
   return row.kind === 'they_paid' || row.kind === 'i_paid' ? 'payment' : 'iou';
 }
@@ -50,7 +53,7 @@ export function paymentOutcome(row: Row): 'settled' | 'part' | null {
 export function rowTitle(row: Row, friend: string): string {
   switch (rowShape(row)) {
     case 'carry':
-      return 'Carried-over balance';
+      return CARRIED;
     case 'split':
       return row.split_description?.trim() || 'Split';
     case 'iou':

@@ -112,6 +112,8 @@ export type LedgerFriendRecord = Pick<
   | 'name'
   | 'note'
   | 'avatar_path'
+  // For whom the row is: an account's id, an invited address, or null until the owner has said so.
+  | 'person'
   | 'linked_user_id'
   // While two ledgers are linked: the other account's row about this owner.
   | 'linked_friend_id'

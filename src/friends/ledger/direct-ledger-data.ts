@@ -12,7 +12,6 @@ import {
   type LedgerCursor,
 } from '@/money/ledger-paging';
 import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
-import { fetchLinkedFriend } from './ledger-data';
 
 /** One page of the ledger with one person, newest first; without a cursor the first. */
 export async function fetchDirectLedgerPage(
@@ -88,31 +87,18 @@ export async function fetchOwnFriendRow(friendId: string): Promise<LedgerFriendR
   return data;
 }
 
-/** The row that stands for an account: linked to it, or last unlinked from it, or with an open invitation to it. */
+/** The user's row for an account, also for one that has been deleted. `userId` goes into a filter: it must be a UUID. */
 export async function fetchLedgerRowForUser(
   viewerId: string,
   userId: string,
 ): Promise<LedgerFriendRecord | null> {
-  const [linked, unlinked] = await Promise.all([
-    fetchLinkedFriend(viewerId, userId),
-    friends()
-      .eq('owner_id', viewerId)
-      .eq('unlinked_user_id', userId)
-      .is('linked_user_id', null)
-      .order('unlinked_at', { ascending: false, nullsFirst: false })
-      .limit(1)
-      .maybeSingle()
-      .throwOnError(),
-  ]);
-  const known = linked ?? unlinked.data;
-  if (known) return known;
-  const { data: invite } = await openInvites('from_friend')
-    .eq('from_user', viewerId)
-    .eq('to_user', userId)
+  const { data } = await friends()
+    .eq('owner_id', viewerId)
+    .or(`person.eq.${userId},unlinked_user_id.eq.${userId}`)
     .limit(1)
     .maybeSingle()
     .throwOnError();
-  return invite && fetchOwnFriendRow(invite.from_friend);
+  return data;
 }
 
 const openInvites = <Columns extends string>(columns: Columns) =>

@@ -102,6 +102,12 @@ export async function addFriendByAccount(account: Account): Promise<AddFriendRes
   return result;
 }
 
+/** The user says that a row which they keep by name means an account with which they share a ledger by now. */
+export async function joinIntoShared(friendId: string, userId: string): Promise<void> {
+  await twice(() => ask('add_friend_by_account', { p_user: userId, p_adopt: friendId }));
+  dataChanged();
+}
+
 /** Answers the user's row for a housemate, which is made when there is none. */
 export async function linkHousemate(userId: string, adoptFriendId?: string | null): Promise<string> {
   const friendId = await twice(() =>

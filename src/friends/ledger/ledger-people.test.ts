@@ -1,6 +1,6 @@
 import type { LedgerLine } from '@/money/friend-ledger';
 import type { LedgerFriendRecord } from '@/money/records';
-import { ledgerPeople, nameOnlyMatch, personInitials } from './ledger-people';
+import { ledgerPeople, maybeSamePeople, nameOnlyMatch, personInitials } from './ledger-people';
 
 const friend = (id: string, fields: Partial<LedgerFriendRecord> = {}) =>
   ({ id, name: id, linked_user_id: null, ...fields }) as LedgerFriendRecord;
@@ -42,4 +42,21 @@ test('an account takes over the row that bears its name or username, never a lin
   expect(nameOnlyMatch(friends, 'Sam Lee ')?.id).toBe('2');
   expect(nameOnlyMatch([friend('3', { name: '@SamL' })], 'Samuel', 'saml')?.id).toBe('3');
   expect(nameOnlyMatch([friend('4', { name: '' })], ' ', null)).toBeNull();
+});
+
+test('a first name may mean somebody who shares a ledger, unless the row is for another account', () => {
+  const ada = friend('ada', { name: 'Ada Park', person: 'x', linked_user_id: 'x' });
+  const [cousin, mailed] = [
+    friend('cousin', { name: 'ada' }),
+    friend('mailed', { name: 'Ada P', person: 'a@x.org' }),
+  ];
+  const friends = [ada, cousin, mailed, friend('asked', { name: 'Ada', person: 'y' }), friend('Ben')];
+  const pairs = (row: LedgerFriendRecord, account?: string) =>
+    maybeSamePeople(row, friends, account).map(({ named, shared }) => `${named.id} ${shared.id}`);
+  expect(pairs(ada)).toEqual(['cousin ada', 'mailed ada']);
+  expect(pairs(ada, 'Ben Ray')).toEqual(['cousin ada', 'mailed ada', 'Ben ada']);
+  expect([cousin, mailed, ...friends.slice(3)].flatMap((row) => pairs(row))).toEqual([
+    'cousin ada',
+    'mailed ada',
+  ]);
 });

@@ -1,6 +1,6 @@
 import type { ProfileCard } from '@/core/people/profiles';
 import type { LedgerLine } from '@/money/friend-ledger';
-import { shortNames } from '@/money/person-labels';
+import { firstNameOf, shortNames } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { textOrder } from '@/money/text';
 
@@ -77,5 +77,29 @@ export function nameOnlyMatch<Friend extends Pick<LedgerFriendRecord, 'name' | '
   const wanted = new Set([plain(name), username && `@${username.toLowerCase()}`].filter(Boolean));
   return friends.find((friend) => !friend.linked_user_id && wanted.has(plain(friend.name))) ?? null;
 }
+
+/** A row kept by name only, and one that is shared: both may mean the same person. */
+export type MaybeSamePerson = { named: LedgerFriendRecord; shared: LedgerFriendRecord };
+
+/**
+ * What a person's row may have in common with others of the user's, by its first name, or by that of the account. Only
+ * the user can say.
+ */
+export function maybeSamePeople(
+  row: LedgerFriendRecord,
+  friends: readonly LedgerFriendRecord[],
+  accountName?: string | null,
+): MaybeSamePerson[] {
+  const firstNames = [row.name, accountName ?? ''].map((name) => plain(firstNameOf(name)));
+  const alike = friends.filter(
+    ({ id, name }) => id !== row.id && firstNames.includes(plain(firstNameOf(name))),
+  );
+  if (row.linked_user_id) return alike.filter(isNameOnly).map((named) => ({ named, shared: row }));
+  if (!isNameOnly(row)) return [];
+  return alike.filter(({ linked_user_id }) => linked_user_id).map((shared) => ({ named: row, shared }));
+}
+
+/** Neither shared nor for an account that the user has named, though perhaps for an address. */
+const isNameOnly = ({ person }: LedgerFriendRecord) => !person || person.includes('@');
 
 const plain = (name: string | null | undefined) => (name ?? '').trim().toLowerCase();

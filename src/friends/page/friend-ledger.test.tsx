@@ -13,8 +13,9 @@ import {
   fetchOpenInvite,
   fetchWholeDirectLedger,
 } from '../ledger/direct-ledger-data';
+import { fetchMyFriends } from '../ledger/ledger-data';
 import { deleteEntry } from '../ledger/ledger-entries';
-import { deleteFriend, unlinkLedger } from '../ledger/ledger-friends';
+import { deleteFriend, joinIntoShared, unlinkLedger } from '../ledger/ledger-friends';
 import { samLee } from '../testing';
 import { FriendLedgerScreen } from './friend-ledger';
 
@@ -31,7 +32,10 @@ jest.mock('@/core/session/session-provider', () => ({
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
 jest.mock('@/core/photos/personal-photos', () => ({ useSignedPhotos: () => new Map() }));
 jest.mock('../ledger/direct-ledger-data');
-jest.mock('../ledger/ledger-data', () => ({ fetchSettleUpIous: async () => new Map() }));
+jest.mock('../ledger/ledger-data', () => ({
+  fetchSettleUpIous: async () => new Map(),
+  fetchMyFriends: jest.fn(async () => []),
+}));
 jest.mock('../ledger/ledger-entries');
 jest.mock('../ledger/ledger-friends');
 
@@ -186,4 +190,30 @@ test.each<[string, LedgerFriendRecord | null, PublicProfile | null, string[], st
   await show(row, profile);
   for (const text of there) expect(screen.getByText(text)).toBeVisible();
   for (const text of missing) expect(screen.queryByText(text)).toBeNull();
+});
+
+test('whom a row under the same first name means is asked on both pages, until the user has answered', async () => {
+  const shared = {
+    ...samLee,
+    id: 'shared',
+    person: 'sam',
+    linked_user_id: 'sam',
+    linked_friend_id: 'theirs',
+  };
+  const named = { ...samLee, id: 'named', name: 'Sam' };
+  jest.mocked(fetchMyFriends).mockResolvedValue([named, shared]);
+  const question = /^Is Sam Lee the “Sam” in your ledger\?/;
+  await show(named);
+  expect(await screen.findByText(question)).toBeVisible();
+  await fireEvent.press(button('Yes'));
+  expect(joinIntoShared).toHaveBeenCalledWith('named', 'sam');
+
+  await screen.unmount();
+  await show(shared, account(null));
+  await fireEvent.press(await screen.findByRole('button', { name: 'No' }));
+  await waitFor(() => expect(screen.queryByText(question)).toBeNull());
+  await screen.unmount();
+  await show(named);
+  expect(await screen.findByText('Sam isn’t on Hovi')).toBeVisible();
+  expect(screen.queryByText(question)).toBeNull();
 });

@@ -32,6 +32,7 @@ import { useDirectLedger } from './use-direct-ledger';
 import { useFriendExtras } from './use-friend-extras';
 import { type LedgerActions, useLedgerActions } from './use-ledger-actions';
 import { useLedgerDetail } from './use-ledger-detail';
+import { useSamePerson } from './use-same-person';
 
 type FriendLedgerProps = {
   /** The viewer's own row for the person; null for an account that is not in the viewer's ledger. */
@@ -91,7 +92,18 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
   const face = faceOf(person, photo, actions, setSheet);
   const hasAbout = aboutLines(person, since).length > 0 || extras.groups.length > 0;
 
-  const banner = statusBanner({ person, invite: extras.invite, ...actions });
+  const samePerson = useSamePerson(person, viewerId);
+  const banner = statusBanner({
+    person,
+    invite: extras.invite,
+    samePerson: samePerson.question,
+    ...actions,
+    answerSamePerson: (yes) => {
+      if (!samePerson.question) return;
+      if (yes) actions.joinRows(samePerson.question);
+      else samePerson.areTwo(samePerson.question);
+    },
+  });
   const bar = ledgerBar({
     person,
     invite: extras.invite,

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { memo, useMemo } from 'react';
 import { ActivityIndicator, FlatList, View } from 'react-native';
 import type { PublicProfile } from '@/core/people/profiles';
+import { rowShape } from '@/money/ledger-rows';
 import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
 import { settleUpIouCaption } from '@/money/settle-up-iou';
 import { colors, EmptyState, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
@@ -139,7 +140,7 @@ const StampedLine = memo(function StampedLine({ stamp, flash, onFlash, onOpen, .
 });
 
 function Line({ row, friend, origin, onPress }: LineProps) {
-  if (row.source === 'carry') return <CarryNote row={row} onPress={onPress} />;
+  if (rowShape(row) === 'carry') return <CarryNote row={row} onPress={onPress} />;
   return (
     <>
       <LedgerBubble

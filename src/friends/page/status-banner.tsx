@@ -5,12 +5,13 @@ import { isUnlinked } from '@/money/friend-ledger';
 import { Button, colors, iconSize, PAGE_PAD, Row, radius, space, Text } from '@/ui';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import type { OpenLedgerInvite } from '../ledger/direct-ledger-data';
+import type { MaybeSamePerson } from '../ledger/ledger-people';
 import type { PersonOnPage } from './person';
 
 type Status = {
   icon: IconName;
   text: string;
-  action?: 'answer' | 'invite';
+  action?: 'answer' | 'same person' | 'invite';
   /** Of the invitation. */
   label?: string;
 };
@@ -19,6 +20,7 @@ type Status = {
 function statusOf(
   { row, profile, first, linked }: PersonOnPage,
   invite: OpenLedgerInvite | null | undefined,
+  samePerson: MaybeSamePerson | null,
 ): Status | null {
   switch (profile?.relationship) {
     case 'incoming':
@@ -27,6 +29,11 @@ function statusOf(
       return { icon: 'time-outline', text: 'Friend request sent' };
     case 'blocked':
       return { icon: 'ban-outline', text: `You blocked ${first}` };
+  }
+  if (samePerson) {
+    const { named, shared } = samePerson;
+    const text = `Is ${shared.name} the “${named.name}” in your ledger? What you noted there will show to both of you.`;
+    return { icon: 'people-outline', text, action: 'same person' };
   }
   if (!row || linked || invite === undefined) return null;
   if (invite) return { icon: 'time-outline', text: 'Invited' };
@@ -47,8 +54,11 @@ type StatusBannerInput = {
   person: PersonOnPage;
   /** Undefined while it is not known. */
   invite: OpenLedgerInvite | null | undefined;
+  /** What only the viewer can say. */
+  samePerson: MaybeSamePerson | null;
   busy: boolean;
   answerRequest: (accept: boolean) => void;
+  answerSamePerson: (yes: boolean) => void;
   inviteToShare: () => void;
 };
 
@@ -56,11 +66,13 @@ type StatusBannerInput = {
 export function statusBanner({
   person,
   invite,
+  samePerson,
   busy,
   answerRequest,
+  answerSamePerson,
   inviteToShare,
 }: StatusBannerInput): ReactNode {
-  const status = statusOf(person, invite);
+  const status = statusOf(person, invite, samePerson);
   if (!status) return null;
   const { icon, text, action, label = '' } = status;
   return (
@@ -86,23 +98,27 @@ export function statusBanner({
             <Button title={label} variant="ghost" small disabled={busy} onPress={inviteToShare} />
           )}
         </Row>
-        {action === 'answer' && (
-          <Halves>
-            <Button title="Accept" small loading={busy} onPress={() => answerRequest(true)} style={half} />
-            <Button
-              title="Decline"
-              variant="secondary"
-              small
-              disabled={busy}
-              onPress={() => answerRequest(false)}
-              style={half}
-            />
-          </Halves>
-        )}
+        {action === 'answer' && <Answers yes="Accept" no="Decline" busy={busy} onAnswer={answerRequest} />}
+        {action === 'same person' && <Answers yes="Yes" no="No" busy={busy} onAnswer={answerSamePerson} />}
       </View>
     </View>
   );
 }
 
+type AnswersProps = { yes: string; no: string; busy: boolean; onAnswer: (yes: boolean) => void };
+
+const Answers = ({ yes, no, busy, onAnswer }: AnswersProps) => (
+  <Row style={{ gap: space[3] }}>
+    <Button title={yes} small loading={busy} onPress={() => onAnswer(true)} style={half} />
+    <Button
+      title={no}
+      variant="secondary"
+      small
+      disabled={busy}
+      onPress={() => onAnswer(false)}
+      style={half}
+    />
+  </Row>
+);
+
 const half = { flex: 1 };
-const Halves = ({ children }: { children: ReactNode }) => <Row style={{ gap: space[3] }}>{children}</Row>;

@@ -20,8 +20,14 @@ import { showToast } from '@/ui/toasts';
 import { useConfirmBlock } from '../blocking';
 import { remindErrorMessage, remindFriend } from '../ledger/direct-ledger-data';
 import { fetchMyFriends } from '../ledger/ledger-data';
-import { addFriendByAccount, setFriendMuted, setFriendPhoto, unlinkLedger } from '../ledger/ledger-friends';
-import { nameOnlyMatch } from '../ledger/ledger-people';
+import {
+  addFriendByAccount,
+  joinIntoShared,
+  setFriendMuted,
+  setFriendPhoto,
+  unlinkLedger,
+} from '../ledger/ledger-friends';
+import { type MaybeSamePerson, nameOnlyMatch } from '../ledger/ledger-people';
 import { wholeLedgerTable } from '../ledger/whole-ledger-table';
 import type { PersonOnPage } from './person';
 import { removalFailure, removalSteps } from './removal';
@@ -94,6 +100,11 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
   async function answerRequest(accept: boolean): Promise<void> {
     if (!profile?.friendship_id) return;
     await respondFriendRequest(profile.friendship_id, accept);
+    onChanged();
+  }
+
+  async function joinRows({ named, shared }: MaybeSamePerson): Promise<void> {
+    await joinIntoShared(named.id, shared.linked_user_id ?? '');
     onChanged();
   }
 
@@ -190,6 +201,12 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
       void act('friend', () => answerRequest(accept), {
         title: accept ? 'Couldn’t accept the request' : 'Couldn’t decline the request',
         words: friendErrorMessage,
+        nothingChanged: NOTHING_CHANGED,
+      }),
+    joinRows: (pair: MaybeSamePerson) =>
+      void act('friend', () => joinRows(pair), {
+        title: 'Couldn’t put the two together',
+        words: friendAddErrorMessage,
         nothingChanged: NOTHING_CHANGED,
       }),
     inviteToShare: () => void act('friend', inviteToShare, { title: 'Couldn’t make the invite' }),

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { useDismissed } from '@/core/data/use-dismissed';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
@@ -11,7 +12,6 @@ import { isOrganiser } from '../model/trip-rules';
 import { avatarOf, memberName } from '../people';
 import { addLateJoiner, answerLateJoin, fetchLateJoins, type LateJoin } from './late-join-data';
 import { type LateJoiner, lateJoiners, lateJoinKey, lateJoinSummary } from './late-join-rules';
-import { useDismissed } from './use-dismissed';
 
 type LateJoinerCardProps = {
   trip: GroupRecord;
@@ -77,7 +77,7 @@ type OfferProps = LateJoinerCardProps & {
 };
 
 function Offer({ trip, members, active, expenses, onAdded, style, waiting }: OfferProps) {
-  const { keys, dismiss } = useDismissed(trip.id);
+  const { keys, dismiss } = useDismissed(`hovi:late-join:v1:${trip.id}`);
   const [busy, setBusy] = useState(false);
   if (!keys) return null;
   const asked = new Set(waiting.map(({ expense_id, user_id }) => `${expense_id} ${user_id}`));
