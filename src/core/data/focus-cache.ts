@@ -101,8 +101,8 @@ export function resetFocusCacheMemory(): void {
 }
 
 /**
- * What was last kept under a key. What another build of the app has written may have another form, and counts only when
- * it is `plain`: rows as the backend has them.
+ * What was last kept under a key. What another build of the app has written may have another form. It counts only when it
+ * is `plain`, rows as the backend has them, and for want of anything newer.
  */
 export async function readPersisted(key: string, { plain = false } = {}): Promise<unknown> {
   try {

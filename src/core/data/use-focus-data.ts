@@ -46,7 +46,10 @@ export type FocusData<T> = {
 type Options = {
   /** Shares results with other screens, which show each at once; must hold the user's id. */
   cacheKey?: string | null;
-  /** Also keeps the result on the phone, for a start without a network. Plain rows are still good after an update. */
+  /**
+   * Also keeps the result on the phone, for a start without a network. Plain rows are then better than nothing after an
+   * update of the app too.
+   */
   persist?: boolean | 'plain';
   minRefetchMs?: number;
   /** Stands beside the page's own data, and loads anew with it when somebody refreshes the page. */
@@ -110,7 +113,7 @@ export function useFocusData<T>(
   useEffect(() => {
     if (!key || !persist || readMemory(key)) return;
     let current = true;
-    readPersisted(key, { plain: persist === 'plain' }).then((stored) => {
+    readPersisted(key).then((stored) => {
       if (!current || stored === null || tracker.key !== key) return;
       setData((shown) => shown ?? (stored as T));
       setLoading(false);
@@ -164,7 +167,9 @@ export function useFocusData<T>(
           void writePersisted(key, result);
         });
       } catch (thrown) {
+        const older = key && persist === 'plain' ? await readPersisted(key, { plain: true }) : null;
         if (!tracker.accepts(stamp) || !tracker.isLatest(stamp)) return;
+        if (older !== null) setData((shown) => shown ?? (older as T));
         report(asError(thrown));
         setLoading(false);
         if (focused.current && (isNetworkError(thrown) || waiting.current.length)) {
