@@ -65,6 +65,7 @@ journey(
     await payer.button('Log $20.00').click();
     await payer.page.getByText('Saved offline · syncs when you’re online').waitFor();
     await payer.page.waitForURL(({ pathname }) => pathname === '/');
+    await payer.page.getByRole('group', { name: /^Pizza, .*Not sent yet/ }).waitFor();
     await payer.page.context().setOffline(false);
     await payer.page.reload();
     await payer.button(/^Pizza/).waitFor();
