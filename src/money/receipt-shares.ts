@@ -83,8 +83,8 @@ function ownParts(
 }
 
 /**
- * A discount is the whole bill’s when it is on everybody who owns a line because it is more than all that is shared.
- * What a returned article gives back is its owners’ alone.
+ * A discount is the whole bill's when it is on everybody who owns a line because it is more than all that is shared.
+ * What a returned article gives back is its owners' alone.
  */
 function billDiscounts(
   total: number,
