@@ -1,4 +1,4 @@
-import { byItemPreview } from '@/receipts';
+import { assigneesOf, byItemPreview } from '@/receipts';
 import type { SplitContext } from './split-context';
 import type { ExpenseSplits } from './use-expense-splits';
 
@@ -22,8 +22,13 @@ export function itemsView(
       ? 'Choose who shares the rest.'
       : null;
   }
+  const isShared = preview.restCents > 0 || preview.moneyStates.includes('shared');
   return {
     preview,
+    /** Whether a line is somebody's, also where a discount leaves them nothing to pay. */
+    isIn: (id: string) =>
+      preview.moneyStates.some((state) => assigneesOf(state).includes(id)) ||
+      (isShared && byItemParticipants.includes(id)),
     /** Nobody when the lines leave nothing to share. */
     sharers: sharesRest ? byItemParticipants : [],
     people: summary ? summary.people.filter(({ cents }) => cents !== 0).length : byItemParticipants.length,

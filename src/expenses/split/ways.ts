@@ -109,12 +109,7 @@ export function waysToSplit(
         return split && sumOf(split) !== totalCents ? SPLIT_NOT_READY : null;
       },
       summary: splitSummary({ method: 'items', people: items.people }),
-      detail(split) {
-        // A discount may leave somebody with an item and nothing to pay.
-        const people = items.preview.summary?.people ?? [];
-        const isIn = (id: string) => people.some(({ userId }) => userId === id);
-        return split && outsideItems(context.ordered.filter((id) => !isIn(id)));
-      },
+      detail: (split) => split && outsideItems(context.ordered.filter((id) => !items.isIn(id))),
       rounding: 'none',
     },
     days: {
