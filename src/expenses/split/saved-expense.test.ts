@@ -1,6 +1,6 @@
 import { withKept } from '@/money/kept-shares';
 import { shareRows } from '@/money/split';
-import { byItemSave, type LineState, type ReceiptLine } from '@/receipts';
+import { byItemPreview, byItemSave, type LineState, type ReceiptLine } from '@/receipts';
 import { Dice } from '../../../local/dice';
 import type { StoredExpense } from '../stored-expense';
 import { keptShares } from './kept-shares';
@@ -142,7 +142,8 @@ test('a logged receipt that is changed comes to the same as when it was changed 
     const sum = typed.reduce((cents, { price }) => cents + Math.round(price * 100), 0);
     const totalCents = sum + dice.one([0, dice.below(9), dice.below(2000)]);
     // Who shared tells from what is stored unless it is a matter of cents.
-    const sharers = totalCents > sum + 1000 ? dice.some(everybody) : everybody;
+    const { sharedCents } = byItemPreview(totalCents, typed, everybody).summary!;
+    const sharers = sharedCents > 1000 ? dice.some(everybody) : everybody;
     const save = (lines: readonly ReceiptLine[], participantIds: readonly string[]) =>
       byItemSave({ totalCents, lines, participantIds, payerId: 'a' });
 
