@@ -4,7 +4,7 @@
 import { act } from '@testing-library/react-native';
 import { resolveExpenseRequest } from '@/core/expenses/change-requests';
 import { signInApp } from '@/core/testing';
-import { toCents, toDollars } from '@/money/money';
+import { toCents } from '@/money/money';
 import { Dice } from '../../local/dice';
 import { ask, balances, expenseArgs, newHouse } from '../../local/household';
 import { newPerson, service, type TestPerson } from '../../local/testing';
@@ -138,22 +138,10 @@ function givenAway(dice: Dice, ids: readonly string[]): Wish {
   return async (form) => {
     await receipt(dice, ids)(form);
     for (const place of LINES.keys()) await owned(form, place, dice.one(ids), true);
-    if (dice.chance(50)) await discounted(form, 50 + dice.below(300));
+    if (dice.chance(50)) await typeLine(form, 'Voucher', -50 - dice.below(dice.one([300, 500])));
     const sum = form.current.lines.items.reduce((cents, { price }) => cents + toCents(price), 0);
     await typeAmount(form, sum + dice.below(3));
   };
-}
-
-/** A voucher, as it is read from a receipt. */
-async function discounted(form: OpenForm, cents: number): Promise<void> {
-  await typeLine(form, 'Voucher', cents);
-  await act(() =>
-    form.current.lines.setItems((lines) =>
-      lines.map((line) =>
-        line.name === 'Voucher' ? { ...line, price: -toDollars(cents), kind: 'bill_discount' } : line,
-      ),
-    ),
-  );
 }
 
 async function newExpense(house: string, ada: TestPerson, split: Wish) {
