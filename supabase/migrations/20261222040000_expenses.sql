@@ -1848,7 +1848,6 @@ language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
   decider uuid;
-  asked integer;
 begin
   perform from public.houses where id = p_group for no key update;
   perform private.need_member(p_group, 'WE005');
@@ -1858,7 +1857,7 @@ begin
   perform private.share_with(p_group, p_joiner, array(
     select id from unnest(p_expenses) id where private.access(id, me) in ('owner', 'direct')
   ), me, null);
-  for decider, asked in
+  for decider in
     with waiting as (
       insert into public.late_joins (expense_id, user_id, approver, asked_by, house_id)
       select expense_id, p_joiner, (private.approvers(expense_id))[1], me, p_group
@@ -1866,11 +1865,9 @@ begin
       on conflict do nothing
       returning approver
     )
-    select approver, count(*) from waiting group by approver
+    select distinct approver from waiting
   loop
-    perform private.emit(
-      'late_join.requested', p_joiner, p_group, me, jsonb_build_object('approver', decider, 'count', asked)
-    );
+    perform private.emit('late_join.requested', p_joiner, p_group, me, jsonb_build_object('approver', decider));
   end loop;
   return jsonb_build_object(
     'added', (

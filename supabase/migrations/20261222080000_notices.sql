@@ -475,7 +475,7 @@ begin
       join public.houses home on home.id = expense.house_id
     where first.expense_id = told.expense_id and first.actor_id = told.actor_id and first.created_at <= told.created_at
       and floor(extract(epoch from first.created_at) / 600) = floor(extract(epoch from told.created_at) / 600)
-      and first.kind in ('edit', 'late_join') and not first.changes @> '[{"field": "resplit"}]'
+      and first.kind = 'edit' and not first.changes @> '[{"field": "resplit"}]'
       and first.created_at > coalesce((
         select max(known.created_at) from public.expense_history known join public.notifications news
           on news.user_id = any (private.people_in(home.id)) and news.created_at > told.created_at - interval '10 minutes'
