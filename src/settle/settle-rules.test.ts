@@ -252,7 +252,7 @@ test('recording a payment for somebody else says why that is possible', () => {
     'Only record it once $20.00 is in Ada’s account.',
     'Ada has left the house, so anyone still here can record it for them.',
     'It shows as received for everyone, and Ben is told.',
-    'It’s the last one, so the period is settled.',
+    'It’s the last one, so the period can close.',
   ]);
   const own = { ...facts, othersOpen: 2, transfer: transfer({ from_user: 'cleo', to_user: 'dan' }) };
   expect(recordingNotes(own).slice(1)).toEqual([

@@ -368,20 +368,14 @@ language sql stable security definer set search_path = '' as $$
   select name from public.profiles where id = p_user
 $$;
 
--- {user id: name} of all who are or were in a group, and of one more: a spot may have just been taken over.
-create function private.names_in_group(p_group uuid, p_also uuid default null) returns jsonb
-language sql stable security definer set search_path = '' as $$
-  select private.short_names(jsonb_agg(person))
-  from (
-    select id, name, username from public.profiles
-    where id in (select p_also union all select user_id from public.house_members where house_id = p_group)
-      and (id = p_also or merged_into is null)
-  ) person
-$$;
-
 create function private.name_in_group(p_group uuid, p_user uuid) returns text
 language sql stable security definer set search_path = '' as $$
-  select private.names_in_group(p_group, p_user) ->> p_user::text
+  select private.short_names(jsonb_agg(person)) ->> p_user::text
+  from (
+    select id, name, username from public.profiles
+    where id in (select p_user union all select user_id from public.house_members where house_id = p_group)
+      and (id = p_user or merged_into is null)
+  ) person
 $$;
 
 create function private.name_in_ledger(p_owner uuid, p_user uuid) returns text
@@ -691,8 +685,8 @@ language sql stable security definer set search_path = '' as $$
     'leftIds', array(select id from person where has_left),
     'payments', (
       select jsonb_agg(jsonb_build_object(
-        'fromId', from_user, 'fromName', names ->> from_user::text,
-        'toId', to_user, 'toName', names ->> to_user::text, 'amount', amount
+        'fromId', from_user, 'fromName', private.name_in_group(home.id, from_user),
+        'toId', to_user, 'toName', private.name_in_group(home.id, to_user), 'amount', amount
       ) order by amount desc, id)
       from own where status = 'pending'
     ),
@@ -700,7 +694,6 @@ language sql stable security definer set search_path = '' as $$
     'toldIds', array(select id from person where has_open is not false)
   ))
   from public.settlements settlement join public.houses home on home.id = settlement.house_id
-    cross join private.names_in_group(p_event.house_id) names
   where settlement.id = p_event.subject and exists (select from own where status = 'pending')
 $$;
 

@@ -91,5 +91,4 @@ export async function liveWithHovi(step: Step): Promise<void> {
 
   await step('leaving with money to come', () => ask(ada, 'leave_house', { p_house: house }));
   await step('deleting the account', () => cleo.client.functions.invoke('delete-account', { body: {} }));
-  for (const person of [ada, ben, cleo, dan]) await tell(person);
 }

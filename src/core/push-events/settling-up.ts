@@ -144,7 +144,7 @@ export function renderSettlementClosed({ trip, houseMemberIds }: SettlementClose
     const body = 'Every transfer is done. Nice trip.';
     return notification('settlement.closed', actor, title, body, `/trip/${trip.id}`, houseMemberIds);
   }
-  const body = 'The period is settled. Balances start fresh from today.';
+  const body = 'A settlement period closed. Balances start fresh from today.';
   return notification('settlement.closed', actor, 'The house is all square', body, '/settle', houseMemberIds);
 }
 

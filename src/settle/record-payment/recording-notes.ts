@@ -38,7 +38,7 @@ export function recordingNotes({ transfer, money, othersOpen, who, isAdmin, isTr
 
 function othersLine(count: number, isTrip: boolean): string {
   if (count === 0) {
-    return `It’s the last one, so the ${isTrip ? 'trip' : 'period'} is settled.`;
+    return `It’s the last one, so the ${isTrip ? 'trip is settled' : 'period can close'}.`;
   }
   return count === 1 ? '1 other transfer is still open.' : `${count} other transfers are still open.`;
 }

@@ -47,7 +47,7 @@ export const TOUR_PAGES: readonly TourPage[] = [
     icon: 'settle-up',
     tint: colors.navy,
     tintInk: colors.onNavy,
-    detail: 'Nothing disappears. Settled periods stay available for reference.',
+    detail: 'Nothing disappears. Closed periods stay available for reference.',
   },
 ];
 
