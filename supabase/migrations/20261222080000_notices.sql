@@ -930,23 +930,26 @@ language sql stable security definer set search_path = '' as $$
   from public.ledger_reminders where id = p_event.subject
 $$;
 
--- What has waited for a minute, in turns: first the oldest event of everybody, then everybody's second, and so on. So
--- whoever has caused a great many holds up nobody else's. An event is dropped after five tries or a day.
+-- What has waited for a minute, so that no phone is about to tell of it. An event is dropped after five tries or a day.
+create view private.waiting as
+  select id, queue, due_at from private.events
+  where done_at is null and tries < 5 and due_at between now() - interval '1 day' and now() - interval '1 minute'
+    and (taken_at is null or taken_at < now() - interval '1 minute');
+
+-- In turns: first the oldest event of everybody, then everybody's second, and so on. So whoever has caused a great many
+-- holds up nobody else's. When very many people wait, as after an outage, a hundred of them have their turns first.
 create function private.waiting_events(p_most integer) returns setof bigint
 language sql stable security definer set search_path = '' as $$
   with recursive queues as (
-    (select queue from private.events where done_at is null order by queue limit 1)
+    (select queue from private.waiting order by queue limit 1)
     union all
-    select (select queue from private.events where done_at is null and queue > last.queue order by queue limit 1)
+    select (select queue from private.waiting where queue > last.queue order by queue limit 1)
     from queues last where last.queue is not null
   )
-  select waiting.id from queues cross join lateral (
-    select id, due_at, row_number() over (order by due_at rows unbounded preceding) as turn from private.events
-    where queue = queues.queue and done_at is null and tries < 5
-      and due_at between now() - interval '1 day' and now() - interval '1 minute'
-      and (taken_at is null or taken_at < now() - interval '1 minute')
-    order by due_at limit p_most
-  ) waiting
+  select turns.id from (select queue from queues limit 100) people cross join lateral (
+    select id, due_at, row_number() over (order by due_at rows unbounded preceding) as turn from private.waiting
+    where queue = people.queue order by due_at limit p_most
+  ) turns
   order by turn, due_at limit p_most
 $$;
 
