@@ -84,7 +84,10 @@ export function SettledView({
   const allIn = dueGets.every(({ state }) => state === 'received');
   const comingGets = allIn && earlierGets.length > 0 ? earlierGets : dueGets;
   const cards = (list: TransferTicket[]) => (
-    <StepView step={list.map(({ transfer }) => transfer.id).join()} style={{ gap: space[2] }}>
+    <StepView
+      step={list.map(({ transfer, cents }) => `${transfer.id} ${cents}`).join()}
+      style={{ gap: space[2] }}
+    >
       {list.map((ticket) => (
         <TicketCard key={ticket.transfer.id} ticket={ticket} who={who} actions={actions} />
       ))}

@@ -3,6 +3,7 @@ import { fetchGroupBalances } from '@/core/groups/balances';
 import type { SettlementTransferRecord } from '@/core/records';
 import { signInApp } from '@/core/testing';
 import { toCents } from '@/money/money';
+import { transferRefusal } from '@/money/transfer-refusal';
 import { ask, newHouse, newTrip, refusal, spend, travelTogether } from '../../../local/household';
 import { service, type TestPerson } from '../../../local/testing';
 import { loadHouseSettle } from '../house/house-data';
@@ -131,6 +132,29 @@ test('what has not arrived goes back; a part is paid and the rest becomes an IOU
     [20, 'paid'],
     [30, 'pending'],
   ]);
+});
+
+test('a press counts only for the amount that its user saw', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  await spend(ada, id, { [ben.id]: 50000 });
+  await signInApp(ben);
+  await lockInSettlement(id);
+  const whole = (await openTransfers(id))[0]!;
+  await transfers.moveToIou(whole, 5000);
+  const list = (await fetchSettlements(id)).history[0]!.settlement_transfers!;
+  const part = list.find(({ status }) => status === 'paid')!;
+  await transfers.undoIou(whole);
+  const joined = await transfers.undoPaid(part);
+  expect(joined).toMatchObject({ amount: 500, status: 'pending' });
+
+  await signInApp(ada);
+  expect(transferRefusal(await transfers.markReceived(part).catch((error) => error))).toMatch(/has moved on/);
+  await signInApp(ben);
+  await transfers.markPaid(joined);
+  await signInApp(ada);
+  expect(await refusal(transfers.markNotPaid(part))).toBe('WV008');
+  expect((await fetchSettlements(id)).history[0]!.settlement_transfers).toMatchObject([{ status: 'paid' }]);
 });
 
 test('a trip is settled once it has ended, and made anew with what came later', async () => {

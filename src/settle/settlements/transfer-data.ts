@@ -98,9 +98,12 @@ export async function fetchIouBlockers(settlementId: string): Promise<IouBlocker
   return new Map(rows.map(({ transfer_id, blocker }) => [transfer_id, blocker]));
 }
 
-/** Throws an error whose message is for the user. */
+/**
+ * Throws an error whose message is for the user. Parts of a payment join again when they are taken back: a step counts
+ * for the amount that its user saw, or else for none.
+ */
 async function setTransferStatus(
-  { id }: Transfer,
+  { id, amount }: Transfer,
   status: TransferStatus,
   refusal: string,
 ): Promise<Transfer> {
@@ -109,6 +112,8 @@ async function setTransferStatus(
       .from('settlement_transfers')
       .update({ status })
       .eq('id', id)
+      // Sent again after a lost answer, it may have joined by now.
+      .or(`amount.eq.${amount},status.eq.${status}`)
       .select()
       .maybeSingle<Transfer>()
       .throwOnError();

@@ -59,10 +59,10 @@ export function UnpaidCards({ settlements, marked, ...props }: UnpaidCardsProps)
   const { house } = useSession();
   const groups = unpaidGroups(settlements, marked, house?.id);
   const payments = groups.flatMap(({ shown }) => shown.settlement_transfers ?? []);
-  const ids = payments.map(({ id }) => id).sort();
+  const asked = payments.map(({ id, amount }) => `${id} ${amount}`).sort();
   if (!groups.length) return null;
   return (
-    <StepView step={ids.join()} style={{ gap: space[4] }}>
+    <StepView step={asked.join()} style={{ gap: space[4] }}>
       {groups.map((unpaid) => (
         <UnpaidCard key={unpaid.groupId} unpaid={unpaid} {...props} />
       ))}
