@@ -295,7 +295,7 @@ describe('a column that can name a person', () => {
         if (type === 'uuid') return name === 'id' && place ? 'gen_random_uuid()' : `'${home.house}'`;
         if (!needed) return 'null';
         const plain: Record<string, string> = { A: "'{}'", U: "'{}'", N: '1', B: 'false' };
-        if (kind === 'D') return `now() + interval '${place} days'`;
+        if (kind === 'D') return `now() + interval '${place + 2} days'`;
         return plain[kind] ?? 'left(gen_random_uuid()::text, 12)';
       });
       const list = own.map(({ name }) => `"${name}"`);

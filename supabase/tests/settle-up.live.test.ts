@@ -618,7 +618,7 @@ test('reminders: once a day, and only to who owes', async () => {
   expect(await nudge(cleo, ben.id)).toMatchObject({ to_user: ben.id, amount_cents: 1000 });
   expect(await refusal(nudge(ada, ben.id))).toBe('WN001');
   expect(await refusal(nudge(ben, ada.id))).toBe('WN002');
-  const remind = (person: TestPerson, day = today()) =>
+  const remind = (person: TestPerson, day = today(-1)) =>
     ask(person, 'nudge_transfer', { p_transfer: bens.id, p_today: day });
   expect(await refusal(remind(cleo))).toBe('WV001');
   expect(await refusal(remind(ada))).toBeNull();
@@ -627,5 +627,5 @@ test('reminders: once a day, and only to who owes', async () => {
   const nudged_at = new Date(Date.now() - 9 * 3_600_000).toISOString();
   await service().from('settlement_transfers').update({ nudged_at }).eq('id', bens.id).throwOnError();
   expect(await refusal(remind(ada))).toBe('WV011');
-  expect(await refusal(remind(ada, today(1)))).toBeNull();
+  expect(await refusal(remind(ada, today()))).toBeNull();
 });
