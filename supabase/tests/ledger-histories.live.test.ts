@@ -165,6 +165,10 @@ class Friends {
     const open = service()
       .from('personal_invites')
       .select('from_friend')
+      .in(
+        'from_user',
+        this.people.map(({ id }) => id),
+      )
       .is('accepted_at', null)
       .is('declined_at', null);
     const offered = (await read<{ from_friend: string }[]>(open)).map(({ from_friend }) => from_friend);
@@ -273,7 +277,10 @@ const happenings: Record<string, Happening> = {
     const cents = friends.cents();
     const id = await saveBill(friends.people[one]!, (await friends.rowToWrite(one, other)).id, cents, null);
     friends.owes(one, other, cents);
-    friends.bills.push({ id, owner: one, other, cents });
+    // Whoever notes their part by hand hears of no change.
+    if ((await friends.sharedRow(one, other)) || friends.dice.chance(50)) {
+      friends.bills.push({ id, owner: one, other, cents });
+    } else await friends.write(other, one, 'i_owe', cents);
   },
   async changesABill(friends) {
     const bill = friends.dice.one(friends.bills);
