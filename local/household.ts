@@ -1,7 +1,7 @@
 // Groups with money in them, made through the same calls as the app's.
 import { randomUUID } from 'node:crypto';
 import { addDays, todayStr } from '../src/money/dates';
-import { newPerson, type TestPerson } from './testing';
+import { newPerson, service, type TestPerson } from './testing';
 
 export type Shares = Record<string, number>;
 
@@ -62,6 +62,13 @@ export async function moveIn(people: TestPerson[]): Promise<string> {
   });
   for (const person of people.slice(1)) await ask(person, 'join_house', { p_code: house.invite_code });
   return house.id;
+}
+
+/** Has somebody join another house, which takes them out of theirs, money owed or not. */
+export async function moveOut(person: TestPerson): Promise<void> {
+  const { id } = await newHouse('Nora');
+  const { data } = await service().from('houses').select('invite_code').eq('id', id).single().throwOnError();
+  await ask(person, 'join_house', { p_code: data.invite_code });
 }
 
 /** A trip whose first person organises it. */

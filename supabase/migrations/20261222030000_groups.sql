@@ -363,7 +363,7 @@ begin
     where house_id = new.house_id and accepted_at is null and declined_at is null and revoked_at is null
       and (new.user_id in (invited_by, user_id) or email = private.email_of(new.user_id));
     perform private.emit('member.removed', new.id, new.house_id, new.left_by);
-  elsif new.is_house then
+  else
     -- Their account may be gone before the others hear of it.
     perform private.emit('member.left', new.id, new.house_id, new.user_id, jsonb_build_object(
       'name', private.name_in_group(new.house_id, new.user_id)

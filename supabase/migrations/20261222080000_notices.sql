@@ -629,9 +629,11 @@ language sql stable security definer set search_path = '' as $$
   select private.payment_news(p_event, '{paid,received}')
 $$;
 
+-- Where one of the two has left, it is in their ledgers by now.
 create function private.news_of_transfer_flagged(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select private.payment_news(p_event, '{pending}')
+  select private.payment_news(p_event, '{pending,iou}')
+  from public.settlement_transfers where id = p_event.subject and flagged_at is not null
 $$;
 
 create function private.news_of_transfer_iou(p_event private.events) returns jsonb
@@ -668,13 +670,19 @@ $$;
 create function private.news_of_settlement_locked(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   with own as (
-    select * from public.settlement_transfers where settlement_id = p_event.subject
+    -- What somebody gets or owes who had left before went into the ledgers at once.
+    select transfer.*, status = 'iou' as in_ledger, status = 'pending' or status = 'iou' and iou_at >= created_at and (
+      private.role_in(transfer.house_id, from_user) is null or private.role_in(transfer.house_id, to_user) is null
+    ) as is_news
+    from public.settlement_transfers transfer
+      join (select id, created_at from public.settlements) settlement on settlement.id = settlement_id
+    where settlement_id = p_event.subject
   ), person as (
-    select id, bool_or(status = 'pending') as has_open, private.role_in(p_event.house_id, id) is null as has_left
+    select id, bool_or(is_news) as has_news, private.role_in(p_event.house_id, id) is null as has_left
     from (
-      select unnest(private.people_in(p_event.house_id)) as id, null as status
+      select unnest(private.people_in(p_event.house_id)) as id, null as is_news
       union all
-      select unnest(array[from_user, to_user]), status from own
+      select unnest(array[from_user, to_user]), is_news from own
     ) named
     group by id
   )
@@ -686,18 +694,18 @@ language sql stable security definer set search_path = '' as $$
     'payments', (
       select jsonb_agg(jsonb_build_object(
         'fromId', from_user, 'fromName', private.name_in_group(home.id, from_user),
-        'toId', to_user, 'toName', private.name_in_group(home.id, to_user), 'amount', amount
+        'toId', to_user, 'toName', private.name_in_group(home.id, to_user), 'amount', amount, 'inLedger', in_ledger
       ) order by amount desc, id)
-      from own where status = 'pending'
+      from own where is_news
     ),
-    -- Not those whose payments are dealt with already.
-    'toldIds', array(select id from person where has_open is not false)
+    -- Not those whose payments are dealt with already; and where nothing waits, nobody without any.
+    'toldIds', array(select id from person where coalesce(has_news, settlement.status = 'open'))
   ))
   from public.settlements settlement join public.houses home on home.id = settlement.house_id
-  where settlement.id = p_event.subject and exists (select from own where status = 'pending')
+  where settlement.id = p_event.subject and exists (select from own where is_news)
 $$;
 
--- Whoever pays later is not "all square" until their ledger says so.
+-- Whoever pays or gets something later is not "all square" until their ledger says so.
 create function private.news_of_settlement_closed(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'settlement:' || settlement.id, 'input', jsonb_build_object(
@@ -705,9 +713,9 @@ language sql stable security definer set search_path = '' as $$
     'houseMemberIds', array(
       select member from unnest(private.people_in(home.id)) member where not exists (
         select from public.settlement_transfers join public.personal_friends friend
-          on owner_id = from_user and person = to_user::text
-        where house_id = home.id and from_user = member and status = 'iou'
-          and (select sum(cents) from private.ledger_lines(friend.id)) < 0
+          on (owner_id, person) in ((from_user, to_user::text), (to_user, from_user::text))
+        where house_id = home.id and owner_id = member and status = 'iou'
+          and (select sum(cents) from private.ledger_lines(friend.id)) <> 0
       )
     )
   ))
@@ -817,14 +825,25 @@ language sql stable security definer set search_path = '' as $$
   where membership.id = p_event.subject and (left_at is null) = (p_event.event = 'member.joined')
 $$;
 
+-- Of a trip only those hear who had money open with whoever leaves.
 create function private.news_of_member_left(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_set(news, '{input}', news -> 'input' || jsonb_build_object('leaverId', membership.user_id, 'debts', array(
-    select jsonb_build_object('userId', from_user, 'amount', sum(amount)) from public.settlement_transfers
-    where house_id = membership.house_id and to_user = membership.user_id and status = 'iou' and iou_at >= left_at
-      and private.role_in(house_id, from_user) is not null
-    group by from_user
-  )))
+  select jsonb_set(news, '{input}', news -> 'input' || jsonb_build_object(
+    'leaverId', membership.user_id,
+    'houseMemberIds', case when is_house then news #> '{input,houseMemberIds}' else '[]' end,
+    'debts', array(
+      select jsonb_build_object('userId', other, 'amount', sum(owed))
+      from (
+        select from_user as other, amount as owed from public.settlement_transfers
+        where house_id = membership.house_id and to_user = membership.user_id and status = 'iou' and iou_at >= left_at
+        union all
+        select to_user, -amount from public.settlement_transfers
+        where house_id = membership.house_id and from_user = membership.user_id and status = 'iou' and iou_at >= left_at
+      ) moved
+      where private.role_in(membership.house_id, other) is not null
+      group by other having sum(owed) <> 0
+    )
+  ))
   from private.news_of_member_joined(p_event) news join public.house_members membership on membership.id = p_event.subject
 $$;
 

@@ -280,8 +280,9 @@ begin
     returning from_user, to_user, amount
   )
   delete from public.personal_entries entry using own join public.personal_friends friend
-    on friend.owner_id = to_user and friend.unlinked_user_id = from_user
-  where friend_id = friend.id and kind = 'they_owe' and entry.amount = own.amount;
+    on (friend.owner_id, friend.unlinked_user_id) in ((to_user, from_user), (from_user, to_user))
+  where friend_id = friend.id and entry.amount = own.amount
+    and kind = case friend.owner_id when to_user then 'they_owe' else 'i_owe' end;
   update public.settlement_transfers set from_user = p_to where house_id = p_group and from_user = p_from;
   update public.settlement_transfers set to_user = p_to where house_id = p_group and to_user = p_from;
   perform private.close_settlement(id) from public.settlements where house_id = p_group and status = 'open';

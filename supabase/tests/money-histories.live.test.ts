@@ -129,7 +129,6 @@ class House {
   get gone(): Member[] {
     return this.books.members.filter(({ left_at, profiles }) => left_at && !profiles.merged_into);
   }
-  private hasLeft = (id: string) => this.gone.some(({ user_id }) => user_id === id);
   person(id: string): TestPerson {
     if (this.silent.has(id)) throw new NothingToDo();
     return this.people.find((person) => person.id === id) ?? this.dice.one(this.inside);
@@ -251,10 +250,7 @@ class House {
     await this.checkBetween();
   }
 
-  /**
-   * What others owe this person, as Home, the settle page and the ledger show it. Whoever has moved out owing reads it
-   * once the receiver has moved it into the ledgers.
-   */
+  /** What others owe this person, as Home, the settle page and the ledger show it. */
   async readBy({ id, client }: TestPerson): Promise<Shares> {
     const [transfers, friends, sums] = await Promise.all([
       rows<Transfer>(client.from('settlement_transfers').select().eq('status', 'pending')),
@@ -266,7 +262,6 @@ class House {
       owed[other] = (owed[other] ?? 0) + cents;
     };
     for (const { from_user, to_user, amount } of transfers) {
-      if (this.hasLeft(from_user)) continue;
       if (to_user === id) add(from_user, Math.round(amount * 100));
       if (from_user === id) add(to_user, -Math.round(amount * 100));
     }
@@ -278,9 +273,7 @@ class House {
 
   /** Any two people read the same between them: what settle-ups still ask for, and what was put off. */
   private async checkBetween(): Promise<void> {
-    const due = this.transfers.filter(
-      ({ status, from_user }) => status === 'iou' || (status === 'pending' && !this.hasLeft(from_user)),
-    );
+    const due = this.transfers.filter(({ status }) => status === 'iou' || status === 'pending');
     for (const one of this.people) {
       const read = await this.readBy(one);
       for (const other of this.people) {

@@ -4,6 +4,7 @@ import {
   balances,
   expenseArgs,
   mark,
+  moveOut,
   newHouse,
   newTrip,
   planOf,
@@ -343,13 +344,10 @@ test('a payment taken back in an older settle-up waits for the newer one, and th
   expect(await statuses()).toEqual(['closed', 'closed']);
 });
 
-test('who has paid and left gets no debt back, and money that never came ends in the receiver’s ledger', async () => {
+test('who has paid and left gets no debt back, and money that never came ends in the ledgers', async () => {
   const { id, ada, ben, settlement, bens, cleos } = await settledHouse();
   await mark(ben, bens, 'paid');
   await mark(ada, cleos, 'received');
-  const later = (p_transfer: string) =>
-    ask<Transfer>(ada, 'move_transfer_to_ledger', { p_transfer, p_today: today() });
-  expect(await refusal(later(bens.id))).toBe('WV008');
   await ask(ben, 'leave_house', { p_house: id });
   const reopen = (p_settlement: string) => ask(ada, 'reopen_settlement', { p_settlement });
   await reopen(settlement.id);
@@ -359,12 +357,31 @@ test('who has paid and left gets no debt back, and money that never came ends in
   await mark(ada, bens, 'pending');
   expect(await refusal(reopen(again!.settlement_id))).toBe('WS007');
   await spend(ada, id, { [cleos.from_user]: 700 });
-  expect(await refusal(settle(ada, id))).toBe('WS001');
-  expect(await later(bens.id)).toMatchObject({ status: 'iou', amount: 10 });
-  expect(await later(bens.id)).toMatchObject({ status: 'iou', amount: 10 });
   expect([await ledgerBalance(ada), await ledgerBalance(ben)]).toEqual([[1000], [-1000]]);
   expect(await refusal(ask(ada, 'end_transfer_iou', { p_transfer: bens.id }))).toBe('WV015');
   expect(await settle(ada, id)).toMatchObject({ closed: false });
+});
+
+test('whoever moves out owing has it in the ledgers, also what a later settle-up asks of them', async () => {
+  const { id, ada, ben, cleo, cleos } = await settledHouse();
+  const dan = await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: id, p_name: 'Dan' });
+  await spend(cleo, id, { [ben.id]: 300 });
+  await ask(ada, 'create_expense', expenseArgs(id, dan.id, { [ben.id]: 200 }));
+  await moveOut(ben);
+  expect(await Promise.all([ada, ben, cleo].map(ledgerBalance))).toEqual([[1000], [-1000], []]);
+  await ask(ben, 'block_user', { p_user: cleo.id });
+  await mark(cleo, cleos, 'paid');
+  await settle(ada, id);
+  expect((await settlements(ada, id)).map(({ status }) => status)).toEqual(['closed', 'closed']);
+  expect(await ledgerBalance(cleo)).toEqual([300]);
+  expect((await ledgerBalance(ben)).sort()).toEqual([-1000, -200, -300]);
+
+  // Dan was Ben himself.
+  const { data } = await service().from('houses').select('invite_code').eq('id', id).single();
+  await ask(ben, 'join_house', { p_code: data!.invite_code });
+  const claim = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: id, p_profile: dan.id });
+  await ask(ben, 'claim_placeholder', { p_code: claim.code });
+  expect((await ledgerBalance(ben)).sort()).toEqual([-1000, -300, 0]);
 });
 
 test('two weeks after a settle-up the next one no longer waits for it, whatever is still unpaid', async () => {
@@ -511,9 +528,7 @@ test('whoever moved out before the settle-up gets theirs too; what no ledger tak
   const { id, people } = await newHouse('Ada', 'Ben');
   const [ada, ben] = people;
   await spend(ada, id, { [ben.id]: 900 });
-  const { id: elsewhere } = await newHouse('Cleo');
-  const { data } = await service().from('houses').select('invite_code').eq('id', elsewhere).single();
-  await ask(ada, 'join_house', { p_code: data!.invite_code });
+  await moveOut(ada);
   await settle(ben, id);
   expect(await settlements(ben, id)).toMatchObject([{ status: 'closed' }]);
   expect([await ledgerBalance(ada), await ledgerBalance(ben)]).toEqual([[900], [-900]]);

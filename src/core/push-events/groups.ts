@@ -42,7 +42,7 @@ export function renderMemberJoined(input: MemberMoved, actor: Id): RenderedPush 
 
 type MemberLeft = MemberMoved & {
   leaverId: string;
-  /** What housemates still owed them, which is in their ledgers now. */
+  /** What others still owed them, which is in their ledgers now; below zero what they owe. */
   debts: { userId: string; amount: number }[];
 };
 
@@ -55,8 +55,10 @@ export function renderMemberLeft(input: MemberLeft, actor: Id): RenderedPush[] {
     notification('member.left', actor, title, body, memberPath(input), others),
     // News of money, whoever wants to hear of people who come and go.
     ...debts.map(({ userId, amount }) => {
-      const owed = `You still owe them ${money(amount)}. It’s in your ledger with them now.`;
-      return notification('transfer.iou', actor, title, owed, `/user/${input.leaverId}`, [userId]);
+      const owed =
+        amount > 0 ? `You still owe them ${money(amount)}` : `They still owe you ${money(-amount)}`;
+      const where = `${owed}. It’s in your ledger with them now.`;
+      return notification('transfer.iou', actor, title, where, `/user/${input.leaverId}`, [userId]);
     }),
   ].filter(reachesSomebody);
 }

@@ -58,16 +58,22 @@ export function renderTransferFlagged(input: TransferFlagged, actor: Id): Render
   return notification('transfer.flagged', actor, title, body, pageFor(input, input.fromId), [input.fromId]);
 }
 
-type TransferIou = Transfer & { fromName: Name; iou: number; now: number };
+type TransferIou = Transfer & { fromName: Name; toName: Name; iou: number; now: number };
 
+/** The payer hears of it where the receiver took back what had arrived, after one of them had left. */
 export function renderTransferIou(input: TransferIou, actor: Id): RenderedPush {
   const payer = called(input.fromName, 'Someone');
   const later = money(input.iou, input.currency);
+  if (actor === input.toId) {
+    const title = `You still owe ${called(input.toName, 'someone')} ${later}`;
+    const body = 'It’s in your ledger with them now.';
+    return notification('transfer.iou', actor, title, body, `/user/${input.toId}`, [input.fromId]);
+  }
   const title =
     input.now > 0
       ? `${payer} paid ${money(input.now, input.currency)} and owes you ${later}`
       : `${payer} will pay you ${later} later`;
-  const refusal = input.leftIds.includes(input.toId) ? '' : ' Not okay? Open the settle-up and tap •••.';
+  const refusal = input.leftIds.length ? '' : ' Not okay? Open the settle-up and tap •••.';
   const body = `It’s an IOU on your ledger with them now.${refusal}`;
   return notification('transfer.iou', actor, title, body, pageFor(input, input.toId), [input.toId]);
 }
@@ -107,7 +113,15 @@ type SettlementLocked = Currency & {
   anew: boolean;
   settlementPath: string;
   leftIds: string[];
-  payments: { fromId: string; fromName: Name; toId: string; toName: Name; amount: number }[];
+  payments: {
+    fromId: string;
+    fromName: Name;
+    toId: string;
+    toName: Name;
+    amount: number;
+    /** One of the two had left before. */
+    inLedger: boolean;
+  }[];
   toldIds: string[];
 };
 
@@ -119,17 +133,20 @@ export function renderSettlementLocked(input: SettlementLocked, actor: Id): Rend
   const sum = (name: Name, amount: number) => `${called(name, 'someone')} ${money(amount, currency)}`;
   const tell = (person: string) => {
     const own = payments.filter(({ fromId, toId }) => fromId === person || toId === person);
-    const pays = own
-      .filter(({ fromId }) => fromId === person)
-      .map(({ toName, amount }) => sum(toName, amount));
+    const paid = (inLedger: boolean) =>
+      own
+        .filter((payment) => payment.fromId === person && payment.inLedger === inLedger)
+        .map(({ toName, amount }) => sum(toName, amount));
     const gets = own
       .filter(({ toId }) => toId === person)
       .map(({ fromName, amount }) => sum(fromName, amount));
-    const body = pays.length
-      ? `You pay ${listed(pays, 'and')}. Tap Paid once you’ve sent it.`
-      : gets.length
-        ? `Coming to you: ${listed(gets, 'and')}.`
-        : 'You have nothing to pay or to get.';
+    const [pays, owes] = [paid(false), paid(true)];
+    const lines = [
+      pays.length && `You pay ${listed(pays, 'and')}. Tap Paid once you’ve sent it.`,
+      owes.length && `You owe ${listed(owes, 'and')}, which is in your ledger now.`,
+      gets.length && `Coming to you: ${listed(gets, 'and')}.`,
+    ].filter(Boolean);
+    const body = lines.join(' ') || 'You have nothing to pay or to get.';
     const path = own[0] ? pageFor({ ...own[0], settlementPath, leftIds }, person) : settlementPath;
     return notification('settlement.locked', actor, title, body, path, [person]);
   };
