@@ -1577,6 +1577,10 @@ export type Functions<Rows extends Record<string, { All: unknown }>> = {
     Args: { p_ids: readonly string[] | null };
     Returns: { user_id: string; payid: string }[];
   };
+  payments_to_check: {
+    Args: { p_payer: string | null };
+    Returns: { id: string; settlement_id: string; amount: number; status: string; group_name: string }[];
+  };
   personal_ledger_summary: {
     Args: Record<never, never>;
     Returns: { friend_id: string; cents: number; since: string }[];

@@ -75,10 +75,13 @@ create index on public.settlement_transfers (to_user);
 
 alter table public.settlement_transfers enable row level security;
 grant select, update (status) on public.settlement_transfers to authenticated;
-create policy "members read" on public.settlement_transfers for select to authenticated
-  using (house_id = any ((select private.my_group_ids())::uuid[]));
-create policy "members mark" on public.settlement_transfers for update to authenticated
-  using (settlement_id is not null and house_id = any ((select private.my_group_ids())::uuid[]));
+-- Whoever has left may still have to say that their money never came.
+create policy "members and receivers read" on public.settlement_transfers for select to authenticated
+  using (house_id = any ((select private.my_group_ids())::uuid[]) or to_user = (select private.me()));
+create policy "members and receivers mark" on public.settlement_transfers for update to authenticated
+  using (settlement_id is not null and (
+    house_id = any ((select private.my_group_ids())::uuid[]) or to_user = (select private.me())
+  ));
 create trigger no_row_changed after update on public.settlement_transfers referencing new table as changed
   for each statement when (current_user = 'authenticated')
   execute function private.no_row('WV008', 'It isn''t waiting on a payment.');
@@ -841,7 +844,7 @@ begin
     select distinct house_id, unnest(array[from_user, to_user]) as id from public.settlement_transfers
     where settlement_id = p_settlement and status = 'pending'
   ) waiting join public.profiles person using (id)
-  where private.role_in(house_id, id) is null and not is_placeholder and deleted_at is null;
+  where private.role_in(house_id, id) is null and not is_placeholder;
 end $$;
 
 -- The money of somebody who has left may never come. Then the receiver writes the debt into their own ledger, or off.
@@ -930,10 +933,28 @@ create function public.nudge_transfer(p_transfer uuid, p_today date default null
 language sql set search_path = ''
 begin atomic select private.nudge_transfer(p_transfer, p_today); end;
 
+-- What somebody says they have lately paid the caller in groups whose pages are closed to them by now.
+create function private.payments_to_check(p_payer uuid) returns table (
+  id uuid, settlement_id uuid, amount numeric, status text, group_name text
+)
+language sql stable security definer set search_path = '' as $$
+  select transfer.id, settlement_id, amount, transfer.status, home.name
+  from public.settlement_transfers transfer join public.houses home on home.id = house_id
+  where from_user = p_payer and to_user = private.me() and transfer.status = 'paid' and settlement_id is not null
+    and paid_at > now() - interval '30 days' and currency = 'AUD' and private.role_in(house_id, to_user) is null
+  order by paid_at
+$$;
+
+create function public.payments_to_check(p_payer uuid) returns table (
+  id uuid, settlement_id uuid, amount numeric, status text, group_name text
+)
+language sql stable set search_path = ''
+begin atomic select * from private.payments_to_check(p_payer); end;
+
 -- Who may call them
 
 grant execute on function
-  private.cut_settlement, public.cut_settlement, private.close_settlement_if_ready, public.close_settlement_if_ready,
+  private.payments_to_check, public.payments_to_check, private.cut_settlement, public.cut_settlement, private.close_settlement_if_ready, public.close_settlement_if_ready,
   private.reopen_settlement, public.reopen_settlement, private.transfer_iou_options, public.transfer_iou_options,
   private.move_transfer_to_iou, public.move_transfer_to_iou, private.move_transfer_to_ledger,
   public.move_transfer_to_ledger, private.end_transfer_iou, public.end_transfer_iou,

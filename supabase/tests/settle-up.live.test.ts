@@ -384,6 +384,21 @@ test('whoever moves out owing has it in the ledgers, also what a later settle-up
   expect((await ledgerBalance(ben)).sort()).toEqual([-1000, -300, 0]);
 });
 
+test('whoever has left can still say that their money never came', async () => {
+  const { id, ada, ben, bens, cleos } = await settledHouse();
+  await mark(ben, bens, 'paid');
+  await mark(ada, cleos, 'received');
+  await ask(ada, 'leave_house', { p_house: id });
+  const toCheck = () => ask<Transfer[]>(ada, 'payments_to_check', { p_payer: ben.id });
+  expect(await toCheck()).toMatchObject([{ id: bens.id, amount: 10, group_name: 'Home' }]);
+  expect(await refusal(mark(ada, bens, 'pending'))).toBeNull();
+  expect([await toCheck(), await ledgerBalance(ada), await ledgerBalance(ben)]).toEqual([
+    [],
+    [1000],
+    [-1000],
+  ]);
+});
+
 test('two weeks after a settle-up the next one no longer waits for it, whatever is still unpaid', async () => {
   const { id, ada, ben, cleo, settlement, bens, cleos } = await settledHouse();
   await spend(cleo, id, { [ben.id]: 700 });

@@ -32,7 +32,7 @@ export function renderTransferPaid(input: TransferPaid, actor: Id): RenderedPush
   const payer = called(input.fromName, 'Someone');
   if (actor === fromId) {
     const body = input.leftIds.includes(toId)
-      ? 'Not in your account yet? Ask them about it.'
+      ? 'Not in your account yet? Say so on their page.'
       : 'Not in your account yet? Open the settle-up and tap ?.';
     const title = `${payer} paid you ${amount}`;
     return notification('transfer.paid', actor, title, body, pageFor(input, toId), [toId]);

@@ -4,6 +4,7 @@ import type { PublicProfile } from '@/core/people/profiles';
 import type { Named } from '@/money/person-labels';
 import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
 import { firstIou } from '@/money/testing';
+import { fetchPaymentsToCheck, markNotPaid } from '@/settle';
 import { ConfirmScreenHost } from '@/shell/confirm';
 import {
   fetchDirectLedgerBalance,
@@ -38,6 +39,7 @@ jest.mock('../ledger/ledger-data', () => ({
 }));
 jest.mock('../ledger/ledger-entries');
 jest.mock('../ledger/ledger-friends');
+jest.mock('@/settle', () => ({ fetchPaymentsToCheck: jest.fn(async () => []), markNotPaid: jest.fn() }));
 
 const account = (relationship: PublicProfile['relationship']): PublicProfile => ({
   id: 'sam',
@@ -110,6 +112,15 @@ test('a ledger that could not be read offers another try', async () => {
 test('a friend is told apart from others of the same first name', async () => {
   await show(samLee, null, [samLee, { id: 'other', name: 'Sam Okafor' }]);
   expect(await screen.findByText('Sam L. owes you')).toBeVisible();
+});
+
+test('what somebody says they have paid can be contested after leaving the group', async () => {
+  const payment = { id: 'rent', settlement_id: 's1', amount: 10, status: 'paid', group_name: 'Home' };
+  jest.mocked(fetchPaymentsToCheck).mockResolvedValueOnce([payment]);
+  await show({ ...samLee, linked_user_id: 'sam', linked_friend_id: 'theirs' }, account(null));
+  expect(await screen.findByText('Sam paid you $10.00 from Home. Has it arrived?')).toBeVisible();
+  await fireEvent.press(button('Mark as not paid'));
+  expect(markNotPaid).toHaveBeenCalledWith(payment);
 });
 
 test('settling up takes the person and the direction along', async () => {

@@ -32,6 +32,7 @@ import { useDirectLedger } from './use-direct-ledger';
 import { useFriendExtras } from './use-friend-extras';
 import { type LedgerActions, useLedgerActions } from './use-ledger-actions';
 import { useLedgerDetail } from './use-ledger-detail';
+import { usePaymentToCheck } from './use-payment-to-check';
 import { useSamePerson } from './use-same-person';
 
 type FriendLedgerProps = {
@@ -93,11 +94,14 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
   const hasAbout = aboutLines(person, since).length > 0 || extras.groups.length > 0;
 
   const samePerson = useSamePerson(person, viewerId);
+  const payment = usePaymentToCheck(accountId);
   const banner = statusBanner({
     person,
     invite: extras.invite,
     samePerson: samePerson.question,
+    payment,
     ...actions,
+    answerPayment: (arrived) => payment && actions.answerPayment(payment, arrived),
     answerSamePerson: (yes) => {
       if (!samePerson.question) return;
       if (yes) actions.joinRows(samePerson.question);

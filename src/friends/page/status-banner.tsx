@@ -2,6 +2,8 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { dateStr, prettyDate } from '@/money/dates';
 import { isUnlinked } from '@/money/friend-ledger';
+import { formatMoney } from '@/money/money';
+import type { PaymentToCheck } from '@/settle';
 import { Button, colors, iconSize, PAGE_PAD, Row, radius, space, Text } from '@/ui';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import type { OpenLedgerInvite } from '../ledger/direct-ledger-data';
@@ -11,7 +13,7 @@ import type { PersonOnPage } from './person';
 type Status = {
   icon: IconName;
   text: string;
-  action?: 'answer' | 'same person' | 'invite';
+  action?: 'payment' | 'answer' | 'same person' | 'invite';
   /** Of the invitation. */
   label?: string;
 };
@@ -21,7 +23,12 @@ function statusOf(
   { row, profile, first, linked }: PersonOnPage,
   invite: OpenLedgerInvite | null | undefined,
   samePerson: MaybeSamePerson | null,
+  payment: PaymentToCheck | null,
 ): Status | null {
+  if (payment) {
+    const text = `${first} paid you ${formatMoney(payment.amount)} from ${payment.group_name}. Has it arrived?`;
+    return { icon: 'cash-outline', text, action: 'payment' };
+  }
   switch (profile?.relationship) {
     case 'incoming':
       return { icon: 'person-add-outline', text: `${first} sent you a friend request`, action: 'answer' };
@@ -56,7 +63,9 @@ type StatusBannerInput = {
   invite: OpenLedgerInvite | null | undefined;
   /** What only the viewer can say. */
   samePerson: MaybeSamePerson | null;
+  payment: PaymentToCheck | null;
   busy: boolean;
+  answerPayment: (arrived: boolean) => void;
   answerRequest: (accept: boolean) => void;
   answerSamePerson: (yes: boolean) => void;
   inviteToShare: () => void;
@@ -67,12 +76,14 @@ export function statusBanner({
   person,
   invite,
   samePerson,
+  payment,
   busy,
+  answerPayment,
   answerRequest,
   answerSamePerson,
   inviteToShare,
 }: StatusBannerInput): ReactNode {
-  const status = statusOf(person, invite, samePerson);
+  const status = statusOf(person, invite, samePerson, payment);
   if (!status) return null;
   const { icon, text, action, label = '' } = status;
   return (
@@ -98,6 +109,9 @@ export function statusBanner({
             <Button title={label} variant="ghost" small disabled={busy} onPress={inviteToShare} />
           )}
         </Row>
+        {action === 'payment' && (
+          <Answers yes="It’s arrived" no="Mark as not paid" busy={busy} onAnswer={answerPayment} />
+        )}
         {action === 'answer' && <Answers yes="Accept" no="Decline" busy={busy} onAnswer={answerRequest} />}
         {action === 'same person' && <Answers yes="Yes" no="No" busy={busy} onAnswer={answerSamePerson} />}
       </View>

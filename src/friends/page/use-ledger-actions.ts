@@ -12,6 +12,7 @@ import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { NOTHING_CHANGED, WordedError } from '@/core/problems';
 import { openPhoto } from '@/platform/photo-picker';
 import { shareText } from '@/platform/share';
+import { markNotPaid, markReceived, type PaymentToCheck } from '@/settle';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
@@ -100,6 +101,11 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
   async function answerRequest(accept: boolean): Promise<void> {
     if (!profile?.friendship_id) return;
     await respondFriendRequest(profile.friendship_id, accept);
+    onChanged();
+  }
+
+  async function answerPayment(payment: PaymentToCheck, arrived: boolean): Promise<void> {
+    await (arrived ? markReceived : markNotPaid)(payment);
     onChanged();
   }
 
@@ -201,6 +207,11 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
       void act('friend', () => answerRequest(accept), {
         title: accept ? 'Couldn’t accept the request' : 'Couldn’t decline the request',
         words: friendErrorMessage,
+        nothingChanged: NOTHING_CHANGED,
+      }),
+    answerPayment: (payment: PaymentToCheck, arrived: boolean) =>
+      void act('friend', () => answerPayment(payment, arrived), {
+        title: 'Couldn’t mark the payment',
         nothingChanged: NOTHING_CHANGED,
       }),
     joinRows: (pair: MaybeSamePerson) =>

@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/backend/answers';
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
@@ -12,6 +13,12 @@ import { transferStatusError } from './transfer-status-error';
 
 type Transfer = SettlementTransferRecord;
 
+/** What somebody says they have paid the user in a group that the user has left. */
+export type PaymentToCheck = Answer<'payments_to_check'>[number];
+
+export const fetchPaymentsToCheck = (payerId: string): Promise<PaymentToCheck[]> =>
+  lookUp('payments_to_check', { p_payer: payerId });
+
 // Each step takes the transfer as the screen has it; most answer it as the backend has it then.
 
 export async function markPaid(transfer: Transfer): Promise<Transfer> {
@@ -24,7 +31,7 @@ export async function markPaid(transfer: Transfer): Promise<Transfer> {
 export const undoPaid = (transfer: Transfer) =>
   setTransferStatus(transfer, 'pending', 'Only the person who marked it paid can undo it.');
 
-export async function markReceived(transfer: Transfer): Promise<Transfer> {
+export async function markReceived(transfer: Transfer | PaymentToCheck): Promise<Transfer> {
   const refusal = 'Only the person who is owed the money can mark it received.';
   const received = await setTransferStatus(transfer, 'received', refusal);
   if (transfer.status === 'pending') {
@@ -37,7 +44,7 @@ export async function markReceived(transfer: Transfer): Promise<Transfer> {
 const NOT_ARRIVED_REFUSAL = 'Only the person who is owed the money can say it hasn’t arrived.';
 
 /** The payer says paid, but nothing came. */
-export async function markNotPaid(transfer: Transfer): Promise<Transfer> {
+export async function markNotPaid(transfer: Transfer | PaymentToCheck): Promise<Transfer> {
   const flagged = await setTransferStatus(transfer, 'pending', NOT_ARRIVED_REFUSAL);
   notifyHouse({ event: 'transfer.flagged', id: transfer.id });
   return flagged;
@@ -103,7 +110,7 @@ export async function fetchIouBlockers(settlementId: string): Promise<IouBlocker
  * for the amount that its user saw, or else for none.
  */
 async function setTransferStatus(
-  { id, amount }: Transfer,
+  { id, amount }: Pick<Transfer, 'id' | 'amount'>,
   status: TransferStatus,
   refusal: string,
 ): Promise<Transfer> {

@@ -88,6 +88,13 @@ export function useSlipSheet(refresh: () => Promise<void>) {
     const told = ({ other }: TransferTicket) => `${who.name(other)} is told.`;
     const money = (cents: number) => formatCents(cents, who.currency);
     const close = () => setOpen(null);
+    const inLedger = ({ role, other }: TransferTicket) =>
+      role === 'pay'
+        ? `You owe ${who.name(other)} that in your ledger now.`
+        : `${who.name(other)} owes you that in your ledger now.`;
+    /** What is not paid while one of the two has left stands in their ledgers. */
+    const unpaid = (ticket: TransferTicket, words: string) =>
+      who.member(ticket.other) || isWrittenOff(who.currency) ? words : inLedger(ticket);
     return {
       copyPayId: async ({ other }) => {
         const payId = payIdOf(other);
@@ -111,23 +118,30 @@ export function useSlipSheet(refresh: () => Promise<void>) {
           `${money(nowCents)} paid, ${money(iouCents)} as an IOU. ${told(ticket)}`,
         );
       },
-      undoPaid: ({ transfer }) => sheetWrite('undo', () => undoPaid(transfer), 'Back to not paid yet.'),
+      undoPaid: (ticket) =>
+        sheetWrite('undo', () => undoPaid(ticket.transfer), unpaid(ticket, 'Back to not paid yet.')),
       undoIou: ({ transfer }) =>
         sheetWrite('undo', () => undoIou(transfer), 'IOU undone. It’s back to pay now.'),
       arrived: ({ transfer }) => sheetWrite('arrived', () => markReceived(transfer), 'Marked as arrived.'),
       notPaid: (ticket) =>
-        sheetWrite('not-paid', () => markNotPaid(ticket.transfer), `Back to unpaid. ${told(ticket)}`),
-      notReceived: ({ transfer }) =>
-        sheetWrite('not-received', () => markNotReceived(transfer), 'Marked as not paid'),
+        sheetWrite(
+          'not-paid',
+          () => markNotPaid(ticket.transfer),
+          unpaid(ticket, `Back to unpaid. ${told(ticket)}`),
+        ),
+      notReceived: (ticket) =>
+        sheetWrite(
+          'not-received',
+          () => markNotReceived(ticket.transfer),
+          unpaid(ticket, 'Marked as not paid'),
+        ),
       refuseIou: (ticket) =>
         sheetWrite('refuse', () => refuseIou(ticket.transfer), `Back to pay now. ${told(ticket)}`),
-      toLedger: ({ transfer, other }) =>
+      toLedger: (ticket) =>
         sheetWrite(
           'ledger',
-          () => moveToLedger(transfer),
-          isWrittenOff(who.currency)
-            ? 'Done with it. It stays not paid.'
-            : `${who.name(other)} owes you that in your ledger now.`,
+          () => moveToLedger(ticket.transfer),
+          isWrittenOff(who.currency) ? 'Done with it. It stays not paid.' : inLedger(ticket),
         ),
       checkPayId: () => {
         close();
