@@ -165,14 +165,16 @@ begin
   return proposal;
 end $$;
 
--- Waits for an answer: whether somebody who joined late shares in an expense too.
+-- Whether somebody who joined late shares in an expense too: asked of everybody who decides on it, and the first answer
+-- counts. What was declined is not asked again.
 create table public.late_joins (
   expense_id uuid references public.expenses on delete cascade,
   user_id uuid,
-  approver uuid not null,
+  approver uuid,
   asked_by uuid not null,
+  declined boolean not null default false,
   house_id uuid not null,
-  primary key (expense_id, user_id)
+  primary key (expense_id, user_id, approver)
 );
 create index on public.late_joins (house_id);
 
@@ -457,6 +459,7 @@ begin
     when 'WE020' then 'Somebody has changed this expense since you opened it.'
     when 'WE021' then 'The currency has changed since. Check the amount and save again.'
     when 'WE022' then 'Somebody in it has just left. Check who paid and who shares it, and save again.'
+    when 'WE024' then 'That came too late: it has been answered, changed or settled since.'
     when 'WP006' then 'Everyone on a trip expense needs to be on Hovi.'
     when 'WR001' then 'You have asked for a lot here already. Wait for an answer first.'
     when '42501' then 'You can’t ask for a change to this expense any more.'
@@ -1060,6 +1063,38 @@ begin
   end if;
 end $$;
 
+-- The shares in cents of those expenses that everybody else shares equally, and what they are with one more. Whoever has
+-- left keeps theirs.
+create function private.shares_with(p_group uuid, p_joiner uuid, p_expenses uuid[])
+returns table (expense_id uuid, before jsonb, after jsonb)
+language sql stable security definer set search_path = '' as $$
+  select expense.id, shared.before, kept || private.share_equal(rest, present || p_joiner)
+  from public.expenses expense cross join lateral (
+    select jsonb_object_agg(share.user_id, cents) as before,
+      coalesce(jsonb_object_agg(share.user_id, cents) filter (where member.id is null), '{}') as kept,
+      array_agg(share.user_id) filter (where member.id is not null) as present,
+      (sum(cents) filter (where member.id is not null))::bigint as rest
+    from public.expense_splits share
+      cross join lateral round(share.amount * 100) cents
+      left join public.house_members member
+        on member.house_id = p_group and member.user_id = share.user_id and left_at is null
+    where share.expense_id = expense.id
+  ) shared
+  where expense.id = any (p_expenses) and house_id = p_group and settlement_id is null and deleted_at is null
+    and split_mode = 'equal' and not exists (select from public.expense_items where expense_items.expense_id = expense.id)
+    and not shared.before ? p_joiner::text and rest > cardinality(present) -- a cent for everybody
+$$;
+
+-- Nobody is asked on whether a late joiner shares in what they share in by now, or can't any more.
+create function private.drop_late_joins(p_expenses uuid[]) returns void
+language sql security definer set search_path = '' as $$
+  delete from public.late_joins
+  where expense_id = any (p_expenses) and (
+    approver <> all (private.approvers(expense_id))
+    or not exists (select from private.shares_with(house_id, user_id, array[expense_id]))
+  )
+$$;
+
 -- Applies what a proposal asks for, whether its author may do it at once or somebody approved it. Answers the row of
 -- the history, or null when nothing differs. `p_edit` is the request that people are told about.
 create function private.change_expense(
@@ -1148,6 +1183,7 @@ begin
     return null;
   end if;
   perform private.keep_left(was, before, after);
+  perform private.drop_late_joins(array[p_expense]);
   history := private.log_change(p_expense, 'edit', before, after, p_actor, p_approver);
   if after - '{category,receipt_path,receipt_hash}'::text[] <> before - '{category,receipt_path,receipt_hash}'::text[] then
     perform private.emit('expense.changed', p_edit, was.house_id, p_actor, jsonb_build_object('history', history));
@@ -1248,6 +1284,7 @@ begin
   from public.houses where houses.id = house_id and e.id = p_expense
   returning e.* into expense;
   perform private.keep_left(expense, before, private.expense_state(p_expense));
+  perform private.drop_late_joins(array[p_expense]);
   update public.expense_comments set expense_gone = true where expense_id = p_expense;
   update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';
   -- Whoever still waits for an answer is told after the time in which people tap "Undo".
@@ -1774,46 +1811,26 @@ begin atomic select private.resolve_expense_edit(p_edit, p_approve, p_seen); end
 
 -- Whoever joined late shares in what was spent before: many expenses at once, which everybody hears of once
 
--- The shares in cents of those expenses that everybody else shares equally, and what they are with one more. Whoever has
--- left keeps theirs.
-create function private.shares_with(p_group uuid, p_joiner uuid, p_expenses uuid[])
-returns table (expense_id uuid, before jsonb, after jsonb)
-language sql stable security definer set search_path = '' as $$
-  select expense.id, shared.before, kept || private.share_equal(rest, present || p_joiner)
-  from public.expenses expense cross join lateral (
-    select jsonb_object_agg(share.user_id, cents) as before,
-      coalesce(jsonb_object_agg(share.user_id, cents) filter (where member.id is null), '{}') as kept,
-      array_agg(share.user_id) filter (where member.id is not null) as present,
-      (sum(cents) filter (where member.id is not null))::bigint as rest
-    from public.expense_splits share
-      cross join lateral round(share.amount * 100) cents
-      left join public.house_members member
-        on member.house_id = p_group and member.user_id = share.user_id and left_at is null
-    where share.expense_id = expense.id
-  ) shared
-  where expense.id = any (p_expenses) and house_id = p_group and settlement_id is null and deleted_at is null
-    and split_mode = 'equal' and not exists (select from public.expense_items where expense_items.expense_id = expense.id)
-    and not shared.before ? p_joiner::text and rest > cardinality(present) -- a cent for everybody
-$$;
-
 create function private.share_with(
   p_group uuid, p_joiner uuid, p_expenses uuid[], p_asker uuid, p_approver uuid
-) returns void
+) returns integer
 language plpgsql security definer set search_path = '' as $$
 declare
   plan constant jsonb := (
     select jsonb_object_agg(expense_id, jsonb_build_object('before', before, 'after', after))
     from private.shares_with(p_group, p_joiner, p_expenses)
   );
+  added constant integer := (select count(*) from jsonb_object_keys(plan));
 begin
-  if plan is null then
-    return;
+  if added = 0 then
+    return 0;
   end if;
   update public.expense_splits share set amount = cents::numeric / 100
   from jsonb_each(plan) expense cross join lateral jsonb_each_text(expense.value -> 'after') new (person, cents)
   where expense_id = expense.key::uuid and user_id = person::uuid and amount <> cents::numeric / 100;
   insert into public.expense_splits (expense_id, user_id, amount)
   select key::uuid, p_joiner, (value -> 'after' ->> p_joiner::text)::numeric / 100 from jsonb_each(plan);
+  perform private.drop_late_joins(array(select jsonb_object_keys(plan)::uuid));
   insert into public.expense_history (expense_id, kind, actor_id, approved_by, changes, before, after)
   select id, 'late_join', p_asker, p_approver,
     jsonb_build_array(jsonb_build_object(
@@ -1830,7 +1847,7 @@ begin
   ) asked;
   update public.houses set touched_at = clock_timestamp() where id = p_group;
   perform private.emit('late_join.added', p_joiner, p_group, p_asker, jsonb_build_object(
-    'approver', p_approver, 'count', (select count(*) from jsonb_each(plan)),
+    'approver', p_approver, 'count', added,
     'shares', (
       select jsonb_object_agg(person, cents) from (
         select person, jsonb_build_array(sum((value -> 'before' ->> person)::bigint), sum(cents::bigint)) as cents
@@ -1839,9 +1856,10 @@ begin
       ) one
     )
   ));
+  return added;
 end $$;
 
--- Takes somebody into these expenses, where the caller may; of the others, each person who decides is asked once. The same
+-- Takes somebody into these expenses, where the caller may; about the others, those who decide are asked once each. The same
 -- call again answers the same: how many they share now, who is asked, and how many only their owners change.
 create function private.add_late_joiner(p_group uuid, p_joiner uuid, p_expenses uuid[]) returns jsonb
 language plpgsql security definer set search_path = '' as $$
@@ -1860,7 +1878,7 @@ begin
   for decider in
     with waiting as (
       insert into public.late_joins (expense_id, user_id, approver, asked_by, house_id)
-      select expense_id, p_joiner, (private.approvers(expense_id))[1], me, p_group
+      select expense_id, p_joiner, unnest(private.approvers(expense_id)), me, p_group
       from private.shares_with(p_group, p_joiner, p_expenses) where private.access(expense_id, me) = 'request'
       on conflict do nothing
       returning approver
@@ -1876,7 +1894,7 @@ begin
     ),
     'asked', array(
       select distinct approver from public.late_joins
-      where house_id = p_group and user_id = p_joiner and expense_id = any (p_expenses)
+      where house_id = p_group and user_id = p_joiner and expense_id = any (p_expenses) and not declined
     ),
     'not_allowed', (
       select count(*) from private.shares_with(p_group, p_joiner, p_expenses) left_out
@@ -1887,29 +1905,37 @@ end $$;
 create function public.add_late_joiner(p_group uuid, p_joiner uuid, p_expenses uuid[]) returns jsonb
 language sql set search_path = '' begin atomic select private.add_late_joiner(p_group, p_joiner, p_expenses); end;
 
--- Answers for all expenses that the caller decides on. Once answered, nothing waits any more, and nothing happens again.
+-- Answers for all expenses that the caller is asked about.
 create function private.answer_late_join(p_group uuid, p_joiner uuid, p_approve boolean) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
+  answer constant jsonb := jsonb_build_object('approver', me, 'approved', p_approve);
   asker uuid;
   expenses uuid[];
 begin
   perform from public.houses where id = p_group for no key update;
   perform private.need_member(p_group, 'WE005');
   for asker, expenses in
-    with answered as (
-      delete from public.late_joins where house_id = p_group and user_id = p_joiner and approver = me returning *
-    )
-    select asked_by, array_agg(expense_id) from answered group by asked_by
+    select asked_by, array_agg(expense_id) from public.late_joins
+    where house_id = p_group and user_id = p_joiner and approver = me and not declined group by asked_by
   loop
-    if p_approve then
-      perform private.share_with(p_group, p_joiner, expenses, asker, me);
+    if not p_approve then
+      update public.late_joins set declined = true where user_id = p_joiner and expense_id = any (expenses);
     end if;
-    perform private.emit('late_join.answered', p_joiner, p_group, me, jsonb_build_object(
-      'approver', me, 'asker', asker, 'approved', p_approve, 'count', cardinality(expenses)
+    perform private.emit('late_join.answered', p_joiner, p_group, me, answer || jsonb_build_object(
+      'asker', asker, 'count', case when p_approve then private.share_with(p_group, p_joiner, expenses, asker, me)
+        else cardinality(expenses) end
     ));
   end loop;
+  -- The same answer again is one that got lost on its way back.
+  if not found and not exists (
+    select from private.events
+    where subject = p_joiner and event = 'late_join.answered' and house_id = p_group and data @> answer
+      and created_at > now() - interval '1 hour'
+  ) then
+    perform private.refuse_expense('WE024');
+  end if;
 end $$;
 create function public.answer_late_join(p_group uuid, p_joiner uuid, p_approve boolean) returns void
 language sql set search_path = '' begin atomic select private.answer_late_join(p_group, p_joiner, p_approve); end;

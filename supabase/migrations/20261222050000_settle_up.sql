@@ -529,7 +529,7 @@ begin
       delete from public.late_joins
       where expense_id in (select id from public.expenses where settlement_id = p_settlement) returning *
     )
-    select asked_by, user_id, count(*) from late group by asked_by, user_id
+    select asked_by, user_id, count(distinct expense_id) from late where not declined group by asked_by, user_id
   loop
     perform private.emit(
       'late_join.answered', joiner, home, private.me(), jsonb_build_object('asker', asker, 'count', joins)

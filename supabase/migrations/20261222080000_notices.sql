@@ -573,6 +573,7 @@ language sql stable security definer set search_path = '' as $$
   )
   from public.late_joins join public.houses home on home.id = house_id
   where house_id = p_event.house_id and user_id = p_event.subject and approver = (p_event.data ->> 'approver')::uuid
+    and not declined
   group by home.id
 $$;
 
@@ -1181,10 +1182,15 @@ create function private.late_join_untold() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.untell(concat_ws(':', 'late-join', house_id, user_id, approver))
-  from (select house_id, user_id, approver from gone except select house_id, user_id, approver from public.late_joins) done;
+  from (
+    select house_id, user_id, approver from gone
+    except select house_id, user_id, approver from public.late_joins where not declined
+  ) done;
   return null;
 end $$;
 create trigger untold after delete on public.late_joins referencing old table as gone
+  for each statement execute function private.late_join_untold();
+create trigger untold_change after update on public.late_joins referencing old table as gone
   for each statement execute function private.late_join_untold();
 create trigger untold_later after update of deleted_at on public.expense_comments
   for each row when (old.deleted_at is null and new.deleted_at is not null)

@@ -1151,6 +1151,47 @@ describe('changing', () => {
     expect((await history(ada, expense)).map(({ kind }) => kind)).toEqual(['late_join', 'edit', 'late_join']);
   });
 
+  test('whoever added and whoever paid decide on a late joiner, for as long as there is something to decide', async () => {
+    const { id, people } = await newTrip('Ada', 'Ben', 'Cleo', 'Dan');
+    const [ada, ben, cleo, dan] = people;
+    const equally = { split_mode: 'equal' };
+    const spent = () => spend(ben, id, { [ben.id]: 500, [cleo.id]: 500 }, { ...equally, paid_by: cleo.id });
+    const p_expenses = [await spent(), await spent(), await spent()];
+    const add = () =>
+      ask<{ asked: string[] }>(ada, 'add_late_joiner', { p_group: id, p_joiner: dan.id, p_expenses });
+    const answer = (person: TestPerson, p_approve: boolean) =>
+      refusal(ask(person, 'answer_late_join', { p_group: id, p_joiner: dan.id, p_approve }));
+    const asked = async () => {
+      const { data } = await ada.client
+        .from('late_joins')
+        .select('expense_id')
+        .eq('house_id', id)
+        .throwOnError();
+      return new Set(data.map(({ expense_id }) => expense_id)).size;
+    };
+    expect((await add()).asked.sort()).toEqual([ben.id, cleo.id].sort());
+    expect(await answer(ada, true)).toBe('WE024');
+
+    const [deleted, shared, left] = p_expenses as [string, string, string];
+    await ask(ben, 'soft_delete_expenses', { p_ids: [deleted] });
+    expect(await asked()).toBe(2);
+    await change(cleo, shared, { patch: { split_mode: 'selected' } });
+    expect(await asked()).toBe(1);
+    expect(await answer(cleo, true)).toBeNull();
+    expect(await answer(cleo, true)).toBeNull();
+    expect(await answer(ben, false)).toBe('WE024');
+    expect(
+      [await sharesOf(ada, shared), await sharesOf(ada, left)].map((shares) => dan.id in shares),
+    ).toEqual([false, true]);
+
+    // What was declined is not asked again.
+    p_expenses.push(await spent());
+    expect((await add()).asked).toHaveLength(2);
+    expect(await answer(ben, false)).toBeNull();
+    expect(await answer(cleo, true)).toBe('WE024');
+    expect((await add()).asked).toEqual([]);
+  });
+
   test('deleting hides an expense with its comments, and undoing brings all of it back', async () => {
     const { id, ada, ben, cleo } = await house();
     const mine = await spend(ada, id, { [ada.id]: 500, [ben.id]: 500 });

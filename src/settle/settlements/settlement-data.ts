@@ -115,7 +115,12 @@ export async function countRequests(groupId: string): Promise<number> {
       .eq('house_id', groupId)
       .eq('status', 'pending')
       .throwOnError(),
-    supabase.from('late_joins').select('user_id, approver').eq('house_id', groupId).throwOnError(),
+    supabase
+      .from('late_joins')
+      .select('user_id, approver')
+      .eq('house_id', groupId)
+      .eq('declined', false)
+      .throwOnError(),
   ]);
   return (count ?? 0) + new Set(lateJoins.map(({ user_id, approver }) => `${user_id} ${approver}`)).size;
 }

@@ -7,8 +7,11 @@ import { dataChanged } from '@/core/data/data-changed';
 import { notifyHouse } from '@/core/push/notify';
 import type { Row } from '@/database';
 
-/** Waits for an answer: whether somebody shares in an expense too. */
-export type LateJoin = Pick<Row<'late_joins'>, 'expense_id' | 'user_id' | 'approver' | 'asked_by'>;
+/** Somebody who decides on an expense is asked whether a late joiner shares in it too, or has declined that. */
+export type LateJoin = Pick<
+  Row<'late_joins'>,
+  'expense_id' | 'user_id' | 'approver' | 'asked_by' | 'declined'
+>;
 
 export type LateJoinOutcome = Answer<'add_late_joiner'>;
 
@@ -16,10 +19,11 @@ export const fetchLateJoins = (tripId: string): Promise<LateJoin[]> =>
   allRows((from, to) =>
     supabase
       .from('late_joins')
-      .select('expense_id, user_id, approver, asked_by, expenses!inner(id)')
+      .select('expense_id, user_id, approver, asked_by, declined')
       .eq('house_id', tripId)
       .order('expense_id')
       .order('user_id')
+      .order('approver')
       .range(from, to)
       .throwOnError(),
   );
@@ -38,10 +42,11 @@ export async function addLateJoiner(
   return outcome;
 }
 
-/** For all expenses that the user decides on. */
+/** For all expenses that the user is asked about. */
 export async function answerLateJoin(tripId: string, joinerId: string, approve: boolean): Promise<void> {
-  await twice(() => ask('answer_late_join', { p_group: tripId, p_joiner: joinerId, p_approve: approve }));
-  dataChanged();
+  const answer = { p_group: tripId, p_joiner: joinerId, p_approve: approve };
+  // After a refusal too: it came too late.
+  await twice(() => ask('answer_late_join', answer)).finally(dataChanged);
   notifyHouse({ event: 'late_join.answered', id: joinerId });
   if (approve) notifyHouse({ event: 'late_join.added', id: joinerId });
 }

@@ -31,12 +31,12 @@ type LateJoinerCardProps = {
  */
 export function LateJoinerCard(props: LateJoinerCardProps) {
   const { trip, me, active, expenses } = props;
-  const { data: waiting } = useFocusData(() => fetchLateJoins(trip.id), [trip.id], { beside: true });
-  if (!expenses || !waiting) return null;
-  const mine = waiting.filter(({ approver }) => approver === me);
+  const { data: asked } = useFocusData(() => fetchLateJoins(trip.id), [trip.id], { beside: true });
+  if (!expenses || !asked) return null;
+  const mine = asked.filter(({ approver, declined }) => approver === me && !declined);
   const joiner = active.find(({ user_id }) => user_id === mine[0]?.user_id);
   if (joiner) return <Request {...props} joiner={joiner} waiting={mine} />;
-  return isOrganiser(trip, me) && <Offer {...props} expenses={expenses} waiting={waiting} />;
+  return isOrganiser(trip, me) && <Offer {...props} expenses={expenses} asked={asked} />;
 }
 
 type RequestProps = LateJoinerCardProps & { joiner: GroupMemberRecord; waiting: readonly LateJoin[] };
@@ -73,15 +73,16 @@ function Request({ trip, members, onAdded, style, joiner, waiting }: RequestProp
 
 type OfferProps = LateJoinerCardProps & {
   expenses: readonly ExpenseRecord[];
-  waiting: readonly LateJoin[];
+  /** Nobody is asked again, neither while they think nor after they declined. */
+  asked: readonly LateJoin[];
 };
 
-function Offer({ trip, members, active, expenses, onAdded, style, waiting }: OfferProps) {
+function Offer({ trip, members, active, expenses, onAdded, style, asked }: OfferProps) {
   const { keys, dismiss } = useDismissed(`hovi:late-join:v1:${trip.id}`);
   const [busy, setBusy] = useState(false);
   if (!keys) return null;
-  const asked = new Set(waiting.map(({ expense_id, user_id }) => `${expense_id} ${user_id}`));
-  const isAsked = (expenseId: string, userId: string) => asked.has(`${expenseId} ${userId}`);
+  const known = new Set(asked.map(({ expense_id, user_id }) => `${expense_id} ${user_id}`));
+  const isAsked = (expenseId: string, userId: string) => known.has(`${expenseId} ${userId}`);
   const joiner = lateJoiners(active, expenses, isAsked).find(({ member }) => !keys.has(lateJoinKey(member)));
   if (!joiner) return null;
 
@@ -95,9 +96,9 @@ function Offer({ trip, members, active, expenses, onAdded, style, waiting }: Off
       const ids = earlier.map(({ id }) => id);
       const outcome = await addLateJoiner(trip.id, member.user_id, ids);
       const message = lateJoinSummary(outcome, name, nameOf);
+      // Else they are offered again for whatever comes later, and once whoever was asked has left.
+      if (outcome.not_allowed) dismiss(lateJoinKey(member));
       if (message) {
-        // What others decide is not asked again. Where all went well, an expense that comes later can still be offered.
-        dismiss(lateJoinKey(member));
         showHeadsUp({ title: `Adding ${name}`, message, content: <JoinerFace member={member} /> });
       }
       await onAdded();
