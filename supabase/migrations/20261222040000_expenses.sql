@@ -1929,11 +1929,12 @@ begin
     ));
   end loop;
   -- The same answer again is one that got lost on its way back.
-  if not found and not exists (
-    select from private.events
-    where subject = p_joiner and event = 'late_join.answered' and house_id = p_group and data @> answer
-      and created_at > now() - interval '1 hour'
-  ) then
+  if not found and (
+    select data @> answer from private.events
+    where subject = p_joiner and house_id = p_group and event in ('late_join.requested', 'late_join.answered')
+      and data ->> 'approver' = me::text
+    order by id desc limit 1
+  ) is not true then
     perform private.refuse_expense('WE024');
   end if;
 end $$;
