@@ -729,7 +729,7 @@ declare
   put_off_at constant timestamptz := clock_timestamp();
 begin
   -- When the two part at this moment, the line would end up where the receiver does not see it.
-  perform from public.personal_friends where owner_id = me and linked_user_id = transfer.to_user for key share;
+  perform private.hold_pair(transfer.from_user, transfer.to_user);
   if transfer.from_user <> me then
     perform private.refuse_transfer('WV001');
   elsif transfer.status = 'iou' and (part is null or part = private.paid_with_iou(transfer)) then
@@ -799,6 +799,7 @@ declare
   written public.settlement_transfers;
 begin
   if settled_group.currency = 'AUD' then
+    perform private.hold_pair(payer, receiver);
     if private.shared_row(receiver, payer) is null and coalesce(private.iou_blocker(p_transfer), 'left') = 'left' then
       perform private.link_unasked(receiver, payer);
     end if;

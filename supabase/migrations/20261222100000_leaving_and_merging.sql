@@ -250,6 +250,7 @@ begin
   for ledger in
     select * from public.personal_friends where unlinked_user_id = p_from and owner_id <> p_to order by id
   loop
+    perform private.hold_pair(ledger.owner_id, p_to);
     perform private.set_notes_aside(ledger.id);
     if private.shared_row(ledger.owner_id, p_to) is null
       and not private.is_blocked(ledger.owner_id, p_to) and not private.parted_lately(ledger.owner_id, p_to)
