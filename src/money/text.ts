@@ -8,6 +8,11 @@ export function listed(items: readonly string[], word: string): string {
   return items.length < 2 ? items.join('') : `${items.slice(0, -1).join(', ')} ${word} ${items.at(-1)}`;
 }
 
+/** "Taxi and Dinner", "Taxi, Dinner and 3 more" */
+export function listedInShort(items: readonly string[]): string {
+  return listed(items.length > 2 ? [...items.slice(0, 2), `${items.length - 2} more`] : items, 'and');
+}
+
 /** "07" */
 export const twoDigits = (value: number) => String(value).padStart(2, '0');
 

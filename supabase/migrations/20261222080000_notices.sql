@@ -560,46 +560,77 @@ language sql stable security definer set search_path = '' as $$
   where edit.id = p_event.subject
 $$;
 
--- Whoever joined late and is to share in earlier expenses: each person who decides is asked about all of theirs, and
--- everybody hears once what it came to.
+-- Whoever joined late and is to share in earlier expenses: each person who decides is asked about all of theirs, and what
+-- it comes to is one piece of news, which grows with each answer until it is read.
 
 create function private.news_of_late_join_requested(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', concat_ws(':', 'late-join', home.id, p_event.subject, p_event.data ->> 'approver'),
     'input', jsonb_build_object(
       'actorName', private.name_in_group(home.id, p_event.actor), 'joinerName', private.name_in_group(home.id, p_event.subject),
-      'approverId', p_event.data -> 'approver', 'groupPath', private.page_of(home, '/house'), 'count', count(*)
+      'approverId', p_event.data -> 'approver', 'groupPath', private.page_of(home, '/house'), 'currency', home.currency,
+      'count', count(*), 'amount', sum(amount), 'descriptions', array_agg(description order by amount desc, expense.id)
     )
   )
-  from public.late_joins join public.houses home on home.id = house_id
-  where house_id = p_event.house_id and user_id = p_event.subject and approver = (p_event.data ->> 'approver')::uuid
-    and not declined
+  from public.late_joins asked
+    join public.houses home on home.id = asked.house_id
+    join public.expenses expense on expense.id = expense_id
+  where asked.house_id = p_event.house_id and user_id = p_event.subject
+    and approver = (p_event.data ->> 'approver')::uuid and not declined
   group by home.id
+$$;
+
+-- The events that one person has still to read of, up to this one.
+create function private.unread_events(p_event private.events, p_key text, p_reader uuid) returns setof private.events
+language sql stable security definer set search_path = '' as $$
+  select * from private.events
+  where subject = p_event.subject and event = p_event.event and house_id = p_event.house_id
+    and created_at <= p_event.created_at and created_at > coalesce((
+      select max(subject_at) from public.notifications
+      where user_id = p_reader and event_key = p_key and read_at is not null
+    ), '-infinity')
 $$;
 
 create function private.news_of_late_join_answered(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object('key', 'late-join:' || p_event.id, 'input', jsonb_build_object(
+  select jsonb_build_object('key', about.key, 'input', jsonb_build_object(
     'approverName', private.name_in_group(home.id, (p_event.data ->> 'approver')::uuid),
     'joinerName', private.name_in_group(home.id, p_event.subject), 'approved', p_event.data -> 'approved',
-    'askerId', private.if_member(id, (p_event.data ->> 'asker')::uuid), 'count', p_event.data -> 'count',
-    'groupPath', private.page_of(home, '/house')
+    'askerId', private.if_member(home.id, asker), 'groupPath', private.page_of(home, '/house')
+  ) || (
+    select jsonb_build_object('count', sum((data ->> 'count')::integer), 'approvers', count(distinct data ->> 'approver'))
+    from private.unread_events(p_event, about.key, asker)
+    where data @> jsonb_build_object('asker', asker) and data -> 'approved' is not distinct from p_event.data -> 'approved'
   ))
-  from public.houses home where id = p_event.house_id
+  from public.houses home
+    cross join lateral (select (p_event.data ->> 'asker')::uuid as asker) one
+    cross join lateral (select concat_ws(
+      ':', 'late-join', home.id, p_event.subject, asker, coalesce(p_event.data ->> 'approved', 'expired')
+    ) as key) about
+  where home.id = p_event.house_id
 $$;
 
 create function private.news_of_late_join_added(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object('key', 'late-join:' || p_event.id, 'input', jsonb_build_object(
+  select jsonb_build_object('key', about.key, 'input', jsonb_build_object(
     'actorName', private.name_in_group(home.id, p_event.actor), 'joinerName', private.name_in_group(home.id, p_event.subject),
-    'joinerId', p_event.subject, 'currency', home.currency, 'count', p_event.data -> 'count',
-    'groupPath', private.page_of(home, '/house'), 'shares', (
-      select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_event.data -> 'shares')
-      where value -> 0 <> value -> 1 and key is distinct from p_event.data ->> 'approver'
-        and private.role_in(home.id, key::uuid) is not null
+    'joinerId', p_event.subject, 'currency', home.currency, 'groupName', home.name,
+    'groupPath', private.page_of(home, '/house'), 'changes', (
+      select coalesce(jsonb_agg(change) filter (where change -> 'was' <> change -> 'is'), '[]')
+      from unnest(private.people_in(home.id)) reader cross join lateral (
+        select jsonb_build_object(
+          'userId', reader, 'count', sum((data ->> 'count')::integer),
+          'was', sum((share ->> 0)::bigint), 'is', sum((share ->> 1)::bigint)
+        ) as change
+        from private.unread_events(p_event, about.key, reader) cross join lateral (select data -> 'shares' -> reader::text) one (share)
+        -- Whoever has approved it knows.
+        where share is not null and data ->> 'approver' is distinct from reader::text
+      ) news
     )
   ))
-  from public.houses home where id = p_event.house_id
+  from public.houses home
+    cross join lateral (select concat_ws(':', 'late-join', home.id, p_event.subject) as key) about
+  where home.id = p_event.house_id
 $$;
 
 -- A payment whose settle-up was reopened stands in the open period.
@@ -1000,7 +1031,8 @@ begin
   return coalesce(taken, '{}');
 end $$;
 
--- What there is to tell of a claimed event: {actor, renderer, input}; null when there is nothing.
+-- What there is to tell of a claimed event: {actor, renderer, input}; null when there is nothing. One marked "recheck"
+-- tells nobody anew: what is unread becomes as it is now, or goes.
 create function public.svc_event_news(p_event_id bigint) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -1019,19 +1051,19 @@ begin
     end if;
   end if;
   update private.events set
-    data = data || jsonb_build_object('key', news -> 'key'),
-    done_at = case when news is null or data ? 'recheck' then now() end -- it is true still, or again
+    data = data || jsonb_build_object('key', news -> 'key'), done_at = case when news is null then now() end
   where id = taken.id;
-  return case when not taken.data ? 'recheck' then jsonb_build_object(
+  return jsonb_build_object(
     'actor', taken.actor,
     'renderer', 'render' || replace(initcap(translate(taken.event, '._', '  ')), ' ', '')
-  ) || news end;
+  ) || news;
 end $$;
 
 -- Writes one subject's news into the inboxes: an unread row about it is refreshed unless it shows something newer, and
 -- goes when its person is no longer concerned. Answers the rows written.
-create function private.file_news(p_key text, p_at timestamptz, p_group uuid, p_actor uuid, p_pushes jsonb)
-returns uuid[]
+create function private.file_news(
+  p_key text, p_at timestamptz, p_group uuid, p_actor uuid, p_pushes jsonb, p_recheck boolean default false
+) returns uuid[]
 language plpgsql security definer set search_path = '' as $$
 declare
   written uuid[];
@@ -1055,9 +1087,12 @@ begin
       (user_id, house_id, kind, title, body, path, actor_id, event_key, subject_at)
     select user_id, p_group, push ->> 'kind', push ->> 'title', push ->> 'body', push ->> 'path', p_actor, p_key, p_at
     from news
+    where not p_recheck
+      or exists (select from public.notifications where user_id = news.user_id and event_key = p_key and read_at is null)
     on conflict (user_id, event_key) where read_at is null and event_key is not null do update set
       kind = excluded.kind, title = excluded.title, body = excluded.body, path = excluded.path,
-      actor_id = excluded.actor_id, created_at = excluded.created_at, subject_at = excluded.subject_at
+      actor_id = excluded.actor_id, subject_at = excluded.subject_at,
+      created_at = case when p_recheck then mine.created_at else excluded.created_at end
     where mine.subject_at <= excluded.subject_at
     returning id
   )
@@ -1089,12 +1124,12 @@ begin
 end $$;
 
 -- For what can be brought back for a moment: looks again after the time in which people tap "Undo". The second argument
--- is the event that told of it.
+-- is the event that told of it, the third the column of whoever did it.
 create function private.row_untold_later() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.emit(
-    tg_argv[1], old.id, old.house_id, auth.uid(),
+    tg_argv[1], old.id, old.house_id, (to_jsonb(old) ->> tg_argv[2])::uuid,
     jsonb_build_object('recheck', true, 'key', tg_argv[0] || ':' || old.id), now() + interval '15 seconds'
   );
   return null;
@@ -1177,15 +1212,25 @@ create trigger untold_change after update of accepted_at, declined_at, revoked_a
   execute function private.row_untold('invite');
 create trigger untold_change after update of accepted_at, declined_at on public.personal_invites
   for each row when (coalesce(new.accepted_at, new.declined_at) is not null) execute function private.row_untold('ledger-invite');
--- Asked until nothing waits for that answer any more.
+-- Whoever is asked reads what still waits for their answer.
 create function private.late_join_untold() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  asked record;
 begin
-  perform private.untell(concat_ws(':', 'late-join', house_id, user_id, approver))
-  from (
-    select house_id, user_id, approver from gone
-    except select house_id, user_id, approver from public.late_joins where not declined
-  ) done;
+  for asked in select distinct house_id, user_id, approver, asked_by from gone loop
+    if exists (
+      select from public.late_joins
+      where (house_id, user_id, approver) = (asked.house_id, asked.user_id, asked.approver) and not declined
+    ) then
+      perform private.emit(
+        'late_join.requested', asked.user_id, asked.house_id, asked.asked_by,
+        jsonb_build_object('recheck', true, 'approver', asked.approver)
+      );
+    else
+      perform private.untell(concat_ws(':', 'late-join', asked.house_id, asked.user_id, asked.approver));
+    end if;
+  end loop;
   return null;
 end $$;
 create trigger untold after delete on public.late_joins referencing old table as gone
@@ -1194,10 +1239,10 @@ create trigger untold_change after update on public.late_joins referencing old t
   for each statement execute function private.late_join_untold();
 create trigger untold_later after update of deleted_at on public.expense_comments
   for each row when (old.deleted_at is null and new.deleted_at is not null)
-  execute function private.row_untold_later('comment', 'comment.posted');
+  execute function private.row_untold_later('comment', 'comment.posted', 'author_id');
 create trigger untold_later after update of deleted_at on public.expenses
   for each row when (old.deleted_at is null and new.deleted_at is not null)
-  execute function private.row_untold_later('expense', 'expense.created');
+  execute function private.row_untold_later('expense', 'expense.created', 'created_by');
 
 -- The lines of bills, and what changes about a line that both see. One that waits to be told tells how it is by then.
 create function private.tell_line() returns trigger
@@ -1271,11 +1316,16 @@ begin
   if told.id is null then
     return '[]';
   end if;
-  written := private.file_news(told.data ->> 'key', told.created_at, told.house_id, told.actor, p_pushes);
+  written := private.file_news(
+    told.data ->> 'key', told.created_at, told.house_id, told.actor, p_pushes, told.data ? 'recheck'
+  );
   return private.pushes_of(array(
     select id from (
-      select id, user_id, md5(concat_ws(' ', user_id, event_key, title, body)) as words from public.notifications news
-      where id = any (written) and not private.is_muted(news, p_pushes #>> '{0,scope}')
+      select id, user_id, md5(concat_ws(' ', user_id, event_key, case
+        when not starts_with(told.event, 'late_join') then title || ' ' || body -- which grow with each answer
+      end)) as words
+      from public.notifications news
+      where id = any (written) and not told.data ? 'recheck' and not private.is_muted(news, p_pushes #>> '{0,scope}')
       order by user_id offset 0 -- counted in one order, so that no two calls wait for each other
     ) heard
     -- Whatever one person does, and undoes, and does again: what rings no more still stands in the inbox.

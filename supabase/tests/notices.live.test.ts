@@ -167,41 +167,67 @@ describe('what people are told', () => {
     expect(expired).toEqual(['2 of your requests expired']);
   });
 
-  test('somebody who joined late: everybody hears once of all their expenses, and is asked once', async () => {
+  localTest('somebody who joined late: one ring and one row, which grows with every answer', async () => {
     const { id, people } = await newTrip('Ada', 'Ben', 'Cai', 'Zoe');
     const [ada, ben, cai, zoe] = people;
-    const p_expenses: string[] = [];
-    for (const payer of [ada, ada, ada, ben, ben, ben]) {
-      const shares = { [ada.id]: 400, [ben.id]: 400, [cai.id]: 400 };
-      p_expenses.push(await spend(payer, id, shares, { split_mode: 'equal' }));
+    for (const person of [ada, zoe]) {
+      await ask(person, 'register_push_token', { p_token: `phone of ${person.id}`, p_platform: 'android' });
     }
-    await Promise.all([ada, ben].map(tell));
-    const before = new Map(await Promise.all(people.map(async (one) => [one, await inbox(one)] as const)));
-    const since = async (reader: TestPerson) =>
+    const p_expenses: string[] = [];
+    for (const payer of [ada, ada, ada, ben, ben, ben, cai]) {
+      const shares = { [ada.id]: 400, [ben.id]: 400, [cai.id]: 400 };
+      const fields = { split_mode: 'equal', description: `Fuel of ${payer.name}` };
+      p_expenses.push(await spend(payer, id, shares, fields));
+    }
+    const tellAll = () => Promise.all([ada, ben, cai].map(tell));
+    await tellAll();
+    const about = async (reader: TestPerson) =>
       (await inbox(reader))
-        .slice(0, -before.get(reader)!.length || undefined)
-        .map(({ title, body, path }) => `${title} | ${body} | ${path}`);
+        .filter(({ title }) => /earlier|request/.test(title))
+        .map(({ title, body }) => `${title} | ${body}`)
+        .sort();
 
     const joining = { p_group: id, p_joiner: zoe.id };
     await ask(ada, 'add_late_joiner', { ...joining, p_expenses });
-    await tell(ada);
-    const added = `Ada added Zoe to 3 earlier expenses | Your share $12.00 → $9.00 | /trip/${id}`;
-    expect(await since(cai)).toEqual([added]);
-    expect(await since(zoe)).toEqual([
-      `Ada added you to 3 earlier expenses | Your share of them: $9.00 | /trip/${id}`,
+    await tellAll();
+    expect(await about(zoe)).toEqual([
+      'Ada added you to 3 earlier expenses on Beach | Your share of them: $9.00',
     ]);
-    expect((await since(ben)).sort()).toEqual([
-      added,
-      `Ada wants to add Zoe to 3 earlier expenses | It’s yours to approve or decline. | /trip/${id}`,
+    const yours = 'It’s yours to approve or decline.';
+    const [fuel, last] = ['Fuel of Ben', 'Fuel of Cai'];
+    expect(await about(ben)).toEqual([
+      'Ada added Zoe to 3 earlier expenses on Beach | Your share $12.00 → $9.00',
+      `Ada wants to add Zoe to 3 earlier expenses | ${fuel}, ${fuel} and 1 more — $36.00. ${yours}`,
     ]);
+    expect((await about(cai))[1]).toBe(
+      `Ada wants to add Zoe to 1 earlier expense | ${last} — $12.00. ${yours}`,
+    );
+    await ask(ben, 'soft_delete_expenses', { p_ids: [p_expenses[3]] });
+    await tellAll();
+    expect((await about(ben))[1]).toBe(
+      `Ada wants to add Zoe to 2 earlier expenses | ${fuel} and ${fuel} — $24.00. ${yours}`,
+    );
 
-    await ask(ben, 'answer_late_join', { ...joining, p_approve: true });
-    await Promise.all([ada, ben].map(tell));
-    expect(await since(ben)).toEqual([added]);
-    expect(await since(cai)).toEqual([added, added]);
-    expect(await since(ada)).toEqual([
-      `Your request to add Zoe was approved | Ben approved it for 3 earlier expenses. | /trip/${id}`,
+    for (const person of [ben, cai]) {
+      await ask(person, 'answer_late_join', { ...joining, p_approve: true });
+      await tellAll();
+    }
+    expect(await about(zoe)).toEqual([
+      'Ada added you to 6 earlier expenses on Beach | Your share of them: $18.00',
     ]);
+    // Not those that he approved.
+    expect(await about(ben)).toEqual([
+      'Ada added Zoe to 4 earlier expenses on Beach | Your share $16.00 → $12.00',
+    ]);
+    expect(await about(ada)).toEqual([
+      'Your request to add Zoe was approved | Cai and 1 other approved it for 3 earlier expenses.',
+    ]);
+    for (const person of [ada, zoe]) {
+      const rung = (await outbox('pushes', `phone of ${person.id}`)).filter(({ title }) =>
+        /earlier|request/.test(title!),
+      );
+      expect(rung).toHaveLength(1);
+    }
   });
 
   test('a lock-in: everybody hears what they pay or get, until it is dealt with', async () => {

@@ -1,5 +1,5 @@
 import { usualAlertCents } from '../../money/big-spend.ts';
-import { plural } from '../../money/text.ts';
+import { listedInShort, plural } from '../../money/text.ts';
 import type { Change } from './events.ts';
 import { type Currency, type Id, notification, type RenderedPush, reachesSomebody } from './notification.ts';
 import { called, money, type Name, resplitReason } from './words.ts';
@@ -22,10 +22,8 @@ const CHANGE_LABELS: Record<string, string> = {
 
 /** "amount and paid by", "amount, paid by and 2 more". */
 export function changeSummary(changes: Change[]): string {
-  const [first, second, ...others] = new Set(changes.map(({ field }) => CHANGE_LABELS[field] ?? field));
-  if (!first) return 'some details';
-  if (!second) return first;
-  return others.length ? `${first}, ${second} and ${others.length} more` : `${first} and ${second}`;
+  const fields = new Set(changes.map(({ field }) => CHANGE_LABELS[field] ?? field));
+  return listedInShort([...fields]) || 'some details';
 }
 
 export type ExpenseSnapshot = {
@@ -263,37 +261,49 @@ export function renderRequestClosed(input: RequestClosed, actor: Id): RenderedPu
 
 // Somebody who joined late and is to share in what was spent before
 
-type LateJoin = { joinerName: Name; count: number; groupPath: string };
+type LateJoin = { joinerName: Name; groupPath: string };
 
-const earlier = ({ count }: LateJoin) => plural(count, 'earlier expense');
+const earlier = (count: number) => plural(count, 'earlier expense');
 
-export function renderLateJoinRequested(
-  input: LateJoin & { actorName: Name; approverId: string },
-  actor: Id,
-): RenderedPush {
-  const title = `${called(input.actorName)} wants to add ${called(input.joinerName)} to ${earlier(input)}`;
-  const body = 'It’s yours to approve or decline.';
+type LateJoinRequested = LateJoin &
+  Currency & {
+    actorName: Name;
+    approverId: string;
+    count: number;
+    /** Of all the expenses. */
+    amount: number;
+    descriptions: string[];
+  };
+
+export function renderLateJoinRequested(input: LateJoinRequested, actor: Id): RenderedPush {
+  const title = `${called(input.actorName)} wants to add ${called(input.joinerName)} to ${earlier(input.count)}`;
+  const what = `${listedInShort(input.descriptions)} — ${money(input.amount, input.currency)}`;
+  const body = `${what}. It’s yours to approve or decline.`;
   return notification('late_join.requested', actor, title, body, input.groupPath, [input.approverId]);
 }
 
 type LateJoinAnswered = LateJoin & {
+  /** The last to answer, and how many have answered the same. */
   approverName: Name;
+  approvers: number;
   /** Null when the expenses were settled up first. */
   approved: boolean | null;
   askerId: Id;
+  count: number;
 };
 
 export function renderLateJoinAnswered(input: LateJoinAnswered, actor: Id): RenderedPush {
-  const { approved, askerId, groupPath } = input;
+  const { approved, askerId, approvers, count, groupPath } = input;
   const joiner = called(input.joinerName);
   if (approved === null) {
     const title = `Your request to add ${joiner} expired`;
-    const body = `${earlier(input)} ${input.count === 1 ? 'was' : 'were'} settled up before anyone answered.`;
+    const body = `${earlier(count)} ${count === 1 ? 'was' : 'were'} settled up before anyone answered.`;
     return notification('late_join.answered', null, title, body, groupPath, [askerId]);
   }
   const answer = approved ? 'approved' : 'declined';
   const title = `Your request to add ${joiner} was ${answer}`;
-  const body = `${called(input.approverName)} ${answer} it for ${earlier(input)}.`;
+  const others = approvers > 1 ? ` and ${plural(approvers - 1, 'other')}` : '';
+  const body = `${called(input.approverName)}${others} ${answer} it for ${earlier(count)}.`;
   return notification('late_join.answered', actor, title, body, groupPath, [askerId]);
 }
 
@@ -301,17 +311,18 @@ type LateJoinAdded = LateJoin &
   Currency & {
     actorName: Name;
     joinerId: string;
+    groupName: string;
     /** Whose share has changed: all in all, in cents, before and after. */
-    shares: Record<string, [was: number | null, is: number]>;
+    changes: { userId: string; count: number; was: number | null; is: number }[];
   };
 
 export function renderLateJoinAdded(input: LateJoinAdded, actor: Id): RenderedPush[] {
   const who = called(input.actorName);
   const cents = (value: number) => money(value / 100, input.currency);
-  return Object.entries(input.shares)
-    .map(([userId, [was, is]]) => {
+  return input.changes
+    .map(({ userId, count, was, is }) => {
       const added = userId === input.joinerId ? 'you' : called(input.joinerName);
-      const title = `${who} added ${added} to ${earlier(input)}`;
+      const title = `${who} added ${added} to ${earlier(count)} on ${input.groupName}`;
       const body =
         was === null ? `Your share of them: ${cents(is)}` : `Your share ${cents(was)} → ${cents(is)}`;
       return notification('late_join.added', actor, title, body, input.groupPath, [userId]);

@@ -4,7 +4,8 @@ import { useDismissed } from '@/core/data/use-dismissed';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
-import { plural } from '@/money/text';
+import { formatMoney } from '@/money/money';
+import { listedInShort, plural } from '@/money/text';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { Avatar, Button, Card, colors, Row, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
@@ -35,18 +36,25 @@ export function LateJoinerCard(props: LateJoinerCardProps) {
   if (!expenses || !asked) return null;
   const mine = asked.filter(({ approver, declined }) => approver === me && !declined);
   const joiner = active.find(({ user_id }) => user_id === mine[0]?.user_id);
-  if (joiner) return <Request {...props} joiner={joiner} waiting={mine} />;
+  if (joiner) return <Request {...props} expenses={expenses} joiner={joiner} waiting={mine} />;
   return isOrganiser(trip, me) && <Offer {...props} expenses={expenses} asked={asked} />;
 }
 
-type RequestProps = LateJoinerCardProps & { joiner: GroupMemberRecord; waiting: readonly LateJoin[] };
+type RequestProps = LateJoinerCardProps & {
+  expenses: readonly ExpenseRecord[];
+  joiner: GroupMemberRecord;
+  waiting: readonly LateJoin[];
+};
 
-function Request({ trip, members, onAdded, style, joiner, waiting }: RequestProps) {
+function Request({ trip, members, expenses, onAdded, style, joiner, waiting }: RequestProps) {
   const [busy, setBusy] = useState(false);
   const { nameOf } = peopleOf(members);
   const name = nameOf(joiner.user_id);
   const about = waiting.filter(({ user_id }) => user_id === joiner.user_id);
   const them = about.length === 1 ? 'it' : 'them';
+  const earlier = expenses.filter(({ id }) => about.some(({ expense_id }) => expense_id === id));
+  const total = earlier.reduce((sum, { amount }) => sum + amount, 0);
+  const what = `${listedInShort(earlier.map(({ description }) => description))} — ${formatMoney(total, trip.currency)}`;
 
   async function answer(approve: boolean): Promise<void> {
     setBusy(true);
@@ -62,7 +70,7 @@ function Request({ trip, members, onAdded, style, joiner, waiting }: RequestProp
   return (
     <JoinCard
       title={`Add ${name} to ${plural(about.length, 'earlier expense')}?`}
-      caption={`${nameOf(about[0]!.asked_by)} asks, and you decide on ${them}. If you approve, everyone shares ${them} with ${name}.`}
+      caption={`${what}. ${nameOf(about[0]!.asked_by)} asks, and you decide on ${them}. If you approve, everyone shares ${them} with ${name}.`}
       style={style}
     >
       <Button small title="Approve" loading={busy} onPress={() => void answer(true)} />
