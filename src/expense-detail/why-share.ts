@@ -18,7 +18,7 @@ function itemNote(expense: ExpenseDetail, userId: string, currency: string): str
   const { expense_items: items, expense_splits: splits } = expense;
   if (expense.split_mode !== 'custom' || !items.some((item) => item.is_personal)) return '';
   const share = splits.find(({ user_id }) => user_id === userId)?.amount ?? 0;
-  const { own, shared } = personBreakdown(share, items, userId, expense.paid_by, expense.amount);
+  const { own, shared } = personBreakdown(share, items, userId, expense.paid_by);
   const lines = own.map(({ name, amount, owners, units, quantity }) => {
     const count = units && quantity ? `${units} of ${quantity} ` : '';
     const sharers = owners > 1 ? ` (split ${owners})` : '';

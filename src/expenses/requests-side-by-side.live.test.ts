@@ -41,6 +41,13 @@ const plainWishes: Wishes = {
 };
 const lineWishes: Wishes = {
   payer: plainWishes.payer!,
+  'voucher forgotten'(dice) {
+    const cents = 1 + dice.below(400);
+    return async (form) => {
+      await typeAmount(form, form.current.fields.totalCents - cents);
+      await typeLine(form, `Voucher ${cents}`, -cents);
+    };
+  },
   mine: (dice, me) => onLine(dice, (form, place) => owned(form, place, me, true)),
   "everybody's": (dice) =>
     onLine(dice, (form, place) => act(() => form.current.lines.setItemOwner(place, 'shared'))),
@@ -126,7 +133,9 @@ const WAYS: { wishes: Wishes; first: (dice: Dice, ids: readonly string[]) => Wis
 function receipt(dice: Dice, ids: readonly string[]): Wish {
   return async (form) => {
     await act(() => form.current.splits.chooseMethod('items'));
-    for (const [place, name] of LINES.entries()) {
+    if (dice.chance(50)) await typeLine(form, 'Coupon', -50 - dice.below(300));
+    for (const name of LINES) {
+      const place = form.current.lines.items.length;
       await typeLine(form, name, 200 + dice.below(500));
       for (const id of ids) if (dice.chance(25)) await owned(form, place, id, true);
     }
@@ -137,7 +146,9 @@ function receipt(dice: Dice, ids: readonly string[]): Wish {
 function givenAway(dice: Dice, ids: readonly string[]): Wish {
   return async (form) => {
     await receipt(dice, ids)(form);
-    for (const place of LINES.keys()) await owned(form, place, dice.one(ids), true);
+    for (const [place, { name }] of form.current.lines.items.entries()) {
+      if (LINES.includes(name)) await owned(form, place, dice.one(ids), true);
+    }
     if (dice.chance(50)) await typeLine(form, 'Voucher', -50 - dice.below(dice.one([300, 500])));
     const sum = form.current.lines.items.reduce((cents, { price }) => cents + toCents(price), 0);
     await typeAmount(form, sum + dice.below(3));

@@ -1,6 +1,7 @@
 import { toCents } from './money';
 import type { ExpenseItemRecord } from './records';
 import { handOut, turnOrder, turnStart } from './split';
+import { textOrder } from './text';
 
 /** A receipt line as the division reads it. */
 export type SplitItem = {
@@ -55,17 +56,14 @@ export const sharedPool = (total: number, items: readonly SplitItem[]): number =
   );
 
 /** For every line, what it costs each of its owners. */
-function ownParts(
-  total: number,
-  items: readonly SplitItem[],
-  payer: string,
-  divide: Divide,
-): Map<string, number>[] {
-  const isOfBill = billDiscounts(total, items, payer);
+function ownParts(items: readonly SplitItem[], payer: string, divide: Divide): Map<string, number>[] {
+  const discounts = jointDiscounts(items, payer);
+  const others = [...items.keys()].filter((index) => items[index]!.isPersonal && !discounts.includes(index));
   const parts = items.map(() => new Map<string, number>());
-  const take = (item: SplitItem, index: number) => {
+  for (const index of [...others, ...discounts]) {
+    const item = items[index]!;
     const owners = ownersOf(item, payer);
-    const weights = isOfBill(item)
+    const weights = discounts.includes(index)
       ? discountWeights(-item.priceCents, owners, sumsOf(parts))
       : owners.map(() => 1);
     const division = unitWeights(item) ?? { ids: owners, weights };
@@ -73,39 +71,31 @@ function ownParts(
       const id = division.ids[place]!;
       if (id !== UNCLAIMED_ID) add(parts[index]!, id, cents);
     });
-  };
-  for (const isDiscount of [false, true]) {
-    items.forEach((item, index) => {
-      if (item.isPersonal && isOfBill(item) === isDiscount) take(item, index);
-    });
   }
   return parts;
 }
 
 /**
- * A discount is the whole bill's when it is on everybody who owns a line because it is more than all that is shared.
- * What a returned article gives back is its owners' alone.
+ * Where the discounts stand that several people share, on the fewest first. Each of them has other lines to take it off:
+ * else it is an article that they return together, and gives each of them money back.
  */
-function billDiscounts(
-  total: number,
-  items: readonly SplitItem[],
-  payer: string,
-): (item: SplitItem) => boolean {
-  const personal = items.filter(({ isPersonal }) => isPersonal);
-  const owners = new Set(personal.flatMap((item) => ownersOf(item, payer)));
-  const isOnAll = (item: SplitItem) =>
-    item.isPersonal &&
-    item.priceCents < 0 &&
-    !unitWeights(item) &&
-    ownersOf(item, payer).length === owners.size;
-  const pool = sharedPool(total, items);
-  const discounts = personal.filter(isOnAll).reduce((sum, { priceCents }) => sum + priceCents, 0);
-  return pool <= total && pool + discounts < 0 ? isOnAll : () => false;
+function jointDiscounts(items: readonly SplitItem[], payer: string): number[] {
+  const ownersAt = (index: number) => ownersOf(items[index]!, payer);
+  const isJoint = (index: number) =>
+    items[index]!.priceCents < 0 && ownersAt(index).length > 1 && !unitWeights(items[index]!);
+  const personal = [...items.keys()].filter((index) => items[index]!.isPersonal);
+  const buyers = new Set(personal.filter((index) => !isJoint(index)).flatMap(ownersAt));
+  const names = (index: number) => [...ownersAt(index)].sort().join();
+  return personal
+    .filter((index) => isJoint(index) && ownersAt(index).every((owner) => buyers.has(owner)))
+    .sort((a, b) => ownersAt(a).length - ownersAt(b).length || textOrder(names(a), names(b)));
 }
 
-/** Equal parts of a discount, but for nobody more than they have; together they have enough. */
+/** Equal parts of a discount, but for nobody more than they have, as long as together they have enough. */
 function discountWeights(cents: number, ids: readonly string[], own: ReadonlyMap<string, number>): number[] {
   const have = ids.map((id) => Math.max(0, own.get(id) ?? 0));
+  const over = have.reduce((left, most) => left - most, cents);
+  if (over > 0) return have.map((most) => most * have.length + over);
   let left = cents;
   let people = have.length;
   for (const least of [...have].sort((a, b) => a - b)) {
@@ -117,12 +107,8 @@ function discountWeights(cents: number, ids: readonly string[], own: ReadonlyMap
 }
 
 /** The same down to parts of a cent. */
-export const exactParts = (
-  total: number,
-  items: readonly SplitItem[],
-  payer: string,
-): Map<string, number>[] =>
-  ownParts(total, items, payer, (cents, _, weights) => {
+export const exactParts = (items: readonly SplitItem[], payer: string): Map<string, number>[] =>
+  ownParts(items, payer, (cents, _, weights) => {
     const all = weights.reduce((sum, weight) => sum + weight, 0);
     return weights.map((weight) => (cents * weight) / all);
   });
@@ -160,7 +146,7 @@ export function receiptShares(
     return division.parts;
   };
 
-  const parts = ownParts(total, items, payer, divide);
+  const parts = ownParts(items, payer, divide);
   const own = sumsOf(parts);
   const isOver = items.reduce((sum, { priceCents }) => sum + priceCents, 0) > total;
   const takesOff = pool < 0 && !isOver;
@@ -215,10 +201,9 @@ export function personBreakdown(
   items: readonly (OwnedLine & { name: string })[],
   person: string,
   payer: string,
-  total: number,
 ): { own: OwnLine[]; shared: number } {
   const lines = itemsToSplitInput(items);
-  const parts = exactParts(toCents(total), lines, payer);
+  const parts = exactParts(lines, payer);
   const own = items.flatMap((item, index): OwnLine[] => {
     const cents = parts[index]!.get(person);
     if (cents === undefined) return [];

@@ -1495,31 +1495,82 @@ begin
   perform private.refuse_expense('WE020');
 end $$;
 
--- What a receipt's lines cost their owners, down to parts of a cent. Units that nobody took cost nobody. A discount on
--- everybody with lines, since it is more than all that is shared, takes off nobody more than they have.
-create function private.own_parts(p_lines jsonb, p_total bigint) returns table (person text, cents numeric)
-language sql immutable set search_path = '' as $$
+-- What a receipt's lines cost their owners, down to parts of a cent. Units that nobody took cost nobody. A discount that
+-- several share takes off nobody more than they have, as long as together they have enough; when one of them has no other
+-- line, it is an article that they return together.
+create function private.own_parts(p_lines jsonb) returns table (person text, cents numeric)
+language plpgsql immutable set search_path = '' as $$
+#variable_conflict use_column
+declare
+  parts jsonb; -- [[person, cents], …]
+  discounts jsonb; -- [[cents, [person, …]], …]
+  discount jsonb;
+begin
   with part as (
-    select owner.key as person, (line ->> 'price')::numeric * coalesce(owner.value::numeric, 1) / case
+    select one.key as line, owner.key as person, (line ->> 'price')::numeric * coalesce(owner.value::numeric, 1) / case
       when owner.value is null then count(*) over (partition by one.key) else (line ->> 'quantity')::numeric
-    end as cents, owner.value is null and (line ->> 'price')::bigint < 0 and count(*) over (partition by one.key) = (
-      select count(distinct key) from jsonb_path_query(p_lines, '$.*.owners') as owners, jsonb_object_keys(owners) as key
-    ) as on_all
+    end as cents, owner.value is null and (line ->> 'price')::bigint < 0 and count(*) over (partition by one.key) > 1 as is_joint
     from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner
-  ), own as (
-    select person, greatest(coalesce(sum(cents) filter (where not on_all), 0), 0) as most from part group by person
-  ), discount as (
-    select -sum(cents) filter (where on_all) as whole from part
-    having sum(cents) >= 0 and sum(cents) filter (where not on_all) > p_total
-  ), even as (
-    select max((whole - coalesce(before, 0)) / people) as most, max(people) as people from discount, (
-      select sum(most) over (order by most, person rows between unbounded preceding and 1 preceding) as before,
-        count(*) over (order by most desc, person desc) as people
-      from own
-    ) as by_size
+  ), line as (
+    select jsonb_agg(jsonb_build_array(person, cents)) as parts, -round(sum(cents)) as cents,
+      array_agg(person order by person) as owners,
+      bool_and(is_joint and person in (select person from part where not is_joint)) as is_discount
+    from part group by line
   )
-  select person, cents * case when on_all then coalesce(least(own.most, even.most) * even.people / whole, 1) else 1 end
-  from part join own using (person) cross join even left join discount on true
+  select (select jsonb_agg(part) from line, jsonb_array_elements(parts) as part where not is_discount),
+    jsonb_agg(jsonb_build_array(cents, owners) order by cardinality(owners), owners) filter (where is_discount)
+  into parts, discounts from line;
+
+  for discount in select jsonb_array_elements(discounts) loop
+    parts := parts || (
+      with own as (
+        select person, greatest(sum((part ->> 1)::numeric), 0) as most
+        from jsonb_array_elements(parts) as part, lateral (select part ->> 0 as person) as one
+        where discount -> 1 ? person group by person
+      ), by_size as (
+        select most, count(*) over (order by most desc, person desc) as people,
+          sum(most) over (order by most, person rows between unbounded preceding and 1 preceding) as before
+        from own
+      ), even as (
+        select max((whole - coalesce(before, 0)) / people) as most, greatest(whole - sum(most), 0) / count(*) as over
+        from by_size, lateral (select (discount ->> 0)::numeric as whole) as one group by whole
+      )
+      select jsonb_agg(jsonb_build_array(person, -least(own.most, even.most) - over)) from own, even
+    );
+  end loop;
+  return query select part ->> 0, (part ->> 1)::numeric from jsonb_array_elements(parts) as part;
+end $$;
+
+-- The lines as they count: a shared discount that is more than all else that is shared is on everybody with lines.
+create function private.settled_lines(p_lines jsonb, p_total bigint) returns jsonb
+language sql stable set search_path = '' as $$
+  with owner as (
+    select jsonb_object_agg(key, null) as all_of_them from jsonb_path_query(p_lines, '$.*.owners') as owners, jsonb_object_keys(owners) as key
+  ), settled as (
+    select jsonb_object_agg(line.key, case when value @? '$ ? (@.price < 0)' then value || jsonb_build_object(
+      'owners', case value -> 'owners' when '{}' then all_of_them else (
+        select jsonb_object_agg(key, null) from jsonb_object_keys(value -> 'owners') as key
+      ) end
+    ) else value end) as lines
+    from jsonb_each(p_lines) as line, owner where all_of_them is not null
+  )
+  select case when round(own.cents) > p_total and (select sum(cents) >= 0 from private.own_parts(lines)) then lines else p_lines end
+  from settled, (select sum(cents) as cents from private.own_parts(p_lines)) as own
+$$;
+
+-- The lines as people see them when they change something: such a discount is still everybody's.
+create function private.opened_lines(p_lines jsonb, p_total bigint) returns jsonb
+language sql stable set search_path = '' as $$
+  select case when private.settled_lines(opened, p_total) = p_lines then opened else p_lines end
+  from (
+    select jsonb_object_agg(
+      line.key, case when value @? '$ ? (@.price < 0)' and value -> 'owners' = all_of_them then value || '{"owners": {}}' else value end
+    ) as opened
+    from jsonb_each(p_lines) as line, (
+      select jsonb_object_agg(key, null) as all_of_them
+      from jsonb_path_query(p_lines, '$.*.owners') as owners, jsonb_object_keys(owners) as key
+    ) as owner
+  ) as one
 $$;
 
 -- Whether these people's parts of the rest, besides everybody's own lines, make the shares of a receipt. Each line that
@@ -1528,7 +1579,7 @@ create function private.explains_shares(p_money jsonb, p_sharers jsonb) returns 
 language sql stable set search_path = '' as $$
   with own as (
     select person, sum(cents) as cents, count(*) filter (where cents <> trunc(cents)) as rounded
-    from private.own_parts(p_money -> 'items', (p_money ->> 'amount_cents')::bigint) group by person
+    from private.own_parts(p_money -> 'items') group by person
   ), sharer as (
     select person, ((p_money ->> 'amount_cents')::bigint - coalesce((select sum(cents) from own), 0)) / count(*) over ()
       as cents
@@ -1548,14 +1599,17 @@ create function private.receipt_of(p_money jsonb, p_sharers jsonb) returns jsonb
 language sql stable set search_path = '' as $$
   select jsonb_build_object(
     'prices', array(select array[key, line ->> 'price'] from jsonb_each(lines) as one (key, line) order by key),
-    'lines', (select coalesce(jsonb_object_agg(key, array[line]), '{}') from jsonb_each(lines) as one (key, line)),
+    'lines', (
+      select coalesce(jsonb_object_agg(key, array[line]), '{}')
+      from jsonb_each(private.opened_lines(lines, (p_money ->> 'amount_cents')::bigint)) as one (key, line)
+    ),
     'sharers', coalesce(
       case when private.explains_shares(p_money, p_sharers) then p_sharers end, of_rest, p_sharers, everybody
     )
   )
   from (select p_money -> 'items' as lines) as receipt, lateral (
     select jsonb_object_agg(key, 1) as everybody, jsonb_object_agg(key, 1) filter (where value::bigint > (
-      select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines, (p_money ->> 'amount_cents')::bigint) where person = key
+      select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines) where person = key
     )) as of_rest
     from jsonb_each_text(p_money -> 'splits')
   ) as sharer
@@ -1583,30 +1637,23 @@ $$;
 
 -- What a receipt costs each of its people, as weights, besides those who keep the shares they left with. What these pay
 -- too much or too little is for whoever shares the rest or, when the lines leave none, for the owners among them. Null
--- when the lines no longer fit the total, nobody is there to pay the rest, or somebody gets money back; also when a shared
--- discount, which is on everybody with lines while nothing else is shared, would have to be on others now.
-create function private.receipt_weights(p_cents bigint, p_receipt jsonb, p_kept jsonb) returns jsonb
+-- when the lines no longer fit the total, nobody is there to pay the rest, or somebody gets money back.
+create function private.receipt_weights(p_cents bigint, p_lines jsonb, p_sharers jsonb, p_kept jsonb) returns jsonb
 language sql stable set search_path = '' as $$
   with line as (
-    select * from private.own_parts(
-      (select jsonb_object_agg(key, value -> 0) from jsonb_each(p_receipt -> 'lines')), p_cents
-    )
+    select * from private.own_parts(p_lines)
   ), own as (
     select * from line where not p_kept ? person
   ), shared as (
     select p_cents - coalesce(round(sum(cents), 6), 0) as cents from line
   ), rest as (
     select p_cents - private.total_of(p_kept) - coalesce(round(sum(cents), 6), 0) as cents from own
-  ), discount as (
-    select (one ->> 'price')::bigint as cents, (select count(*) from jsonb_object_keys(one -> 'owners')) as owners,
-      (select count(distinct person) from line) as everybody
-    from jsonb_path_query(p_receipt, '$.lines.*[0] ? (@.price < 0 && exists (@.owners.*))') as one
   ), cost as (
     select person, round(sum(cents), 6) as cents from (
       select person, cents from own
       union all
       select person, rest.cents / count(*) over () from rest, (
-        select person from shared, jsonb_object_keys(p_receipt -> 'sharers') as person
+        select person from shared, jsonb_object_keys(p_sharers) as person
         where cents > 0 and not p_kept ? person
         union select person from shared, own where shared.cents = 0
       ) as sharer
@@ -1615,23 +1662,20 @@ language sql stable set search_path = '' as $$
   )
   select jsonb_object_agg(person, round(cents * 1000000)) from cost
   having round(sum(cents)) = p_cents - private.total_of(p_kept) and min(cents) >= 0 and (select cents >= 0 from shared)
-    and p_cents >= (select coalesce(sum((line ->> 1)::bigint), 0) from jsonb_array_elements(p_receipt -> 'prices') line)
-    and not exists (select from discount where owners > 1 and owners < everybody)
-    and (select sum(cents) from discount where owners = everybody) >= -(select cents from shared) is not true
+    and p_cents >= (select coalesce(sum(price::bigint), 0) from jsonb_path_query(p_lines, '$.*.price') as price)
 $$;
 
 -- The lines of a receipt as they are stored.
 create function private.receipt_lines(p_expense uuid, p_now jsonb, p_lines jsonb) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select coalesce(jsonb_agg(coalesce(to_jsonb(item), '{}') || case when value = p_now -> key then '{}' else
+  select coalesce(jsonb_agg(coalesce(to_jsonb(item), '{}') || case when line = p_now -> key then '{}' else
     line || jsonb_build_object(
       'id', key, 'price', (line ->> 'price')::numeric / 100, 'is_personal', owners is not null,
       'personal_user_ids', owners, 'owner_units', units
     )
   end order by item.position, key), '[]')
-  from jsonb_each(p_lines)
+  from jsonb_each(p_lines) as one (key, line)
   left join public.expense_items item on expense_id = p_expense and id::text = key,
-  lateral (select value -> 0 as line) as one,
   lateral (
     select jsonb_agg(owner.key order by owner.key) as owners,
       jsonb_agg(owner.value order by owner.key) filter (where owner.value <> 'null') as units
@@ -1656,17 +1700,20 @@ returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
   money constant jsonb := private.money_state(p_expense.id);
-  seen constant jsonb :=
-    private.split_of(p_edit.seen, private.receipt_table(p_expense, p_edit.seen -> 'splits'));
+  seen constant jsonb := private.split_of(
+    p_edit.seen, private.receipt_table(p_expense, (p_edit.seen -> 'splits') || (p_edit.asked -> 'splits'))
+  );
   now constant jsonb := private.split_of(money, seen -> 'sharers');
   made constant jsonb := private.merged(now, seen, private.split_of(p_edit.asked, seen -> 'sharers'));
   wanted constant jsonb := money || (
     select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_edit.asked) where value <> p_edit.seen -> key
   );
   total constant bigint := wanted -> 'amount_cents';
+  lines constant jsonb :=
+    private.settled_lines((select jsonb_object_agg(key, value -> 0) from jsonb_each(made -> 'lines')), total);
   kept constant jsonb := private.of_left(p_expense.house_id, money -> 'splits');
   weights constant jsonb := case made ->> 'way'
-    when 'receipt' then private.receipt_weights(total, made, kept)
+    when 'receipt' then private.receipt_weights(total, lines, made -> 'sharers', kept)
     else coalesce(made -> 'weights', wanted #> '{split_days,home}') - array(select jsonb_object_keys(kept))
   end;
   shares constant jsonb := case when made = now and total = (money -> 'amount_cents')::bigint then money -> 'splits'
@@ -1692,7 +1739,7 @@ begin
       from jsonb_each_text(shares) where value::bigint <> 0
     ),
     'items', case
-      when made ? 'lines' then private.receipt_lines(p_expense.id, now -> 'lines', made -> 'lines')
+      when made ? 'lines' then private.receipt_lines(p_expense.id, money -> 'items', lines)
       when now ? 'lines' then '[]'
     end
   );

@@ -259,7 +259,8 @@ test.each(cases.receiptSplit)('a receipt, as on the phone: $why', async ({ cents
   ]);
   const money = JSON.stringify({ amount_cents: cents, splits: shares, items: Object.fromEntries(items) });
   const [answer] = await query(`
-    select private.receipt_weights(${cents}, private.receipt_of('${money}', null), '{}') as weights`);
+    select private.receipt_weights(${cents}, money -> 'items', private.receipt_of(money, null) -> 'sharers', '{}') as weights
+    from (select '${money}'::jsonb as money) as one`);
   const weights = Object.entries(answer!.weights as Record<string, number>);
   expect(Object.fromEntries(weights.map(([person, weight]) => [person, weight / 1e6]))).toEqual(shares);
 });

@@ -175,6 +175,12 @@ test('a logged receipt that is changed comes to the same as when it was changed 
   }
 });
 
+test('a voucher given to the only owner of lines stays theirs beside a shared one', () => {
+  const saved = [row('Wine', 20, ['a']), row('Their voucher', -3, ['a']), row('Milk', 4), row('Voucher', -2)];
+  const lines = linesFromSaved(saved, 'b');
+  expect(withSharedDiscounts(lines, 1900)).toEqual(lines);
+});
+
 test('a bill by days keeps its period, and is divided anew by the days at home', () => {
   expect(editPeriod(expense({}))).toEqual({ start: '2024-02-01', end: '2024-02-29' });
   expect(editDaysSplit(100, { a: 0 }, 'form-1')).toBeNull();

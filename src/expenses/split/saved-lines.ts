@@ -46,7 +46,7 @@ function savedState(row: ExpenseItemRecord, payerId: string): LineState {
 
 /**
  * A shared discount that more than uses up what else is shared is saved as a line of everybody who owns one. It follows
- * the other lines, so it is shared again while these may change hands.
+ * the other lines, so it is shared again while these may change hands: as long as that comes to what was saved.
  */
 export function withSharedDiscounts(lines: readonly ReceiptLine[], totalCents: number): ReceiptLine[] {
   const owners = [...new Set(lines.flatMap(({ state }) => assigneesOf(state)))];
@@ -55,7 +55,10 @@ export function withSharedDiscounts(lines: readonly ReceiptLine[], totalCents: n
     line.price < 0 && isOfAll(line.state) ? { ...line, state: 'shared' as const } : line,
   );
   const { moneyStates } = byItemPreview(totalCents, opened, []);
-  return opened.map((line, index) => (isOfAll(moneyStates[index]!) ? line : lines[index]!));
+  const isAsSaved = lines.every(({ state }, index) =>
+    sameSet(assigneesOf(state), assigneesOf(moneyStates[index]!)),
+  );
+  return isAsSaved ? [...opened] : [...lines];
 }
 
 export function withSavedIds(

@@ -100,13 +100,12 @@ export function derivedSharedIds(expense: Receipt): string[] {
 
 /** Everybody's parts of their own lines, down to parts of a cent, and what these leave of the bill. */
 function ownParts({ amount, paid_by: payer, expense_items: items }: Receipt) {
-  const total = toCents(amount);
   const lines = itemsToSplitInput(items);
   const own = new Map<string, number[]>();
-  for (const part of exactParts(total, lines, payer)) {
+  for (const part of exactParts(lines, payer)) {
     for (const [id, cents] of part) own.set(id, [...(own.get(id) ?? []), cents]);
   }
-  return { own, restCents: sharedPool(total, lines) };
+  return { own, restCents: sharedPool(toCents(amount), lines) };
 }
 
 /** The days that a saved bill is for; without any of its own, the month of the expense. */
