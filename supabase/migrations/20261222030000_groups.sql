@@ -226,6 +226,28 @@ end $$;
 create trigger copy_type before insert on public.house_members
   for each row execute function private.copy_group_type();
 
+-- What somebody wants to hear of is the same in all of their groups, whichever of them it was said in.
+
+create function private.copy_switches() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  new.notification_prefs := (select notification_prefs from public.house_members where user_id = new.user_id limit 1);
+  return new;
+end $$;
+create trigger copy_switches before insert on public.house_members
+  for each row execute function private.copy_switches();
+
+create function private.switch_everywhere() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.house_members set notification_prefs = new.notification_prefs
+  where user_id = new.user_id and notification_prefs is distinct from new.notification_prefs;
+  return null;
+end $$;
+create trigger switch_everywhere after update of notification_prefs on public.house_members
+  for each row when (old.notification_prefs is distinct from new.notification_prefs)
+  execute function private.switch_everywhere();
+
 -- Real members: in the group now, with an account.
 create function private.real_members(p_group uuid) returns setof public.house_members
 language sql stable security definer rows 10 set search_path = '' as $$
@@ -453,6 +475,15 @@ language plpgsql security definer set search_path = '' as $$
 begin
   perform pg_advisory_xact_lock(hashtextextended('person:' || p_user, 0));
 end $$;
+
+create function private.hold_caller() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.hold_person(private.me());
+  return null;
+end $$;
+create trigger hold_caller before update of notification_prefs on public.house_members
+  for each statement when (current_user = 'authenticated') execute function private.hold_caller();
 
 -- Holds the group that somebody comes into, and the house that they leave for it.
 create function private.hold_move(p_group uuid, p_user uuid) returns void

@@ -573,8 +573,12 @@ localTest('an event is told once, muted phones stay quiet, and a lost phone is f
     await ask(person, 'register_push_token', phone);
   }
   await tell(cleo);
+  // Said on a trip, it holds in the house.
+  await travelTogether([ada, ben]);
   const prefs = { notification_prefs: { expenses: false } };
-  await write(ben.client.from('house_members').update(prefs).eq('user_id', ben.id).select());
+  await write(
+    ben.client.from('house_members').update(prefs).match({ user_id: ben.id, is_house: false }).select(),
+  );
   const expense = await spend(ada, id, { [ben.id]: 500, [cleo.id]: 500 });
 
   const take = async () => {
@@ -592,6 +596,9 @@ localTest('an event is told once, muted phones stay quiet, and a lost phone is f
   expect(delivered[0].badge).toBeGreaterThanOrEqual((await inbox(cleo)).length);
   expect((await store()).data).toEqual([]);
   expect((await inbox(ben))[0]).toMatchObject({ title: 'New' });
+  const later = await travelTogether([cleo, ben]);
+  const switches = ben.client.from('house_members').select('notification_prefs');
+  expect(await write(switches.match({ user_id: ben.id, house_id: later }))).toEqual([prefs]);
 
   // That a ledger is no longer shared can't be muted, unlike what is written into it.
   await ben.client.from('profiles').update({ friends_push: false }).eq('id', ben.id).throwOnError();

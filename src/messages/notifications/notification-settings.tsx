@@ -31,9 +31,9 @@ export function NotificationSettings() {
         {accountRow(switches, 'friends', 'people-outline', 'And what’s still to pay in a house you’ve left')}
         {accountRow(switches, 'social', 'person-add-outline')}
       </Group>
-      {switches.inHouse && (
+      {switches.inGroup && (
         <>
-          <Group title="House money">
+          <Group title="House money" footer="Your trips follow these switches too.">
             {LAUNCHED_NOTIFICATION_KINDS.filter(isMoney).map((kind) => kindRow(switches, kind))}
           </Group>
           <Group

@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { createOrder } from '@/core/backend/in-order';
+import { useFocusData } from '@/core/data/use-focus-data';
 import { memberOf } from '@/core/groups/find-member';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { isKindEnabled, NOTIFICATION_KINDS } from '@/core/push/notification-kinds';
 import { setFriendsPush, setNewsPush, setSocialPush } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
 import { showToast } from '@/ui/toasts';
-import { saveNotificationKind } from './notification-data';
+import { fetchSwitches, saveNotificationKind } from './notification-data';
 
 export const ACCOUNT_SWITCHES = {
   news: { title: 'News and offers', save: setNewsPush },
@@ -21,7 +22,12 @@ type Change = { key: string; on: boolean; title: string; failure: string; save: 
 export function useNotificationSwitches() {
   const { session, profile, members, refreshHouse } = useSession();
   const userId = session?.user.id;
-  const membership = memberOf(members, userId);
+  const inHouse = memberOf(members, userId);
+  const { data: onTrips, refresh } = useFocusData(
+    async () => (userId && !inHouse ? fetchSwitches(userId) : null),
+    [userId, !inHouse],
+  );
+  const membership = inHouse ?? onTrips;
   const [chosen, setChosen] = useState<Record<string, boolean>>({});
   const [problem, setProblem] = useState<BannerProblem | null>(null);
   /** The kinds are stored together, so one is saved after another. */
@@ -33,7 +39,7 @@ export function useNotificationSwitches() {
     setChosen((all) => ({ ...all, [key]: on }));
     try {
       await save();
-      await refreshHouse();
+      await Promise.all([refreshHouse(), refresh()]);
       showToast(`${title} ${on ? 'on' : 'off'}`);
     } catch (error) {
       setProblem(bannerProblem(error, failure, () => void change(step)));
@@ -49,7 +55,7 @@ export function useNotificationSwitches() {
 
   return {
     problem,
-    inHouse: membership !== undefined,
+    inGroup: Boolean(membership),
 
     account: (key: AccountSwitch) => ({
       value: chosen[key] ?? stored[key],
