@@ -235,36 +235,47 @@ language sql immutable set search_path = '' as $$
   ) merged
 $$;
 
--- Who has left may have taken along what the spot owed them. Whoever takes it over owes that now; what the other noted on
--- the spot stays theirs.
+-- Who has left may have taken along what the spot owed them, or what they owed the spot. What is still open of it is between
+-- them and whoever takes the spot over; a row in which they have noted other debts stays theirs.
 create function private.take_over_ledgers(p_from uuid, p_to uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   ledger public.personal_friends;
+  words text;
+  last_day date;
+  has_notes boolean;
+  still_open numeric;
 begin
   perform from public.profiles
   where id in (
     select unnest(array[owner_id, p_to]) from public.personal_friends where unlinked_user_id = p_from and owner_id <> p_to
   )
   order by id for no key update;
-  for ledger in
-    select * from public.personal_friends where unlinked_user_id = p_from and owner_id <> p_to order by id
-  loop
+  for ledger in select * from public.personal_friends where unlinked_user_id = p_from order by id loop
+    select max(note) filter (where carry), max(occurred_on) filter (where carry),
+      bool_or(kind in ('they_owe', 'i_owe') and not carry)
+    into words, last_day, has_notes from public.personal_entries where friend_id = ledger.id;
+    still_open := private.take_balance(ledger.id) / 100.0;
+    update public.personal_friends set unlinked_at = null, unlinked_user_id = null where id = ledger.id;
+    continue when still_open = 0 or ledger.owner_id = p_to;
+
     perform private.hold_pair(ledger.owner_id, p_to);
-    perform private.set_notes_aside(ledger.id);
     if private.shared_row(ledger.owner_id, p_to) is null
       and not private.is_blocked(ledger.owner_id, p_to) and not private.parted_lately(ledger.owner_id, p_to)
     then
       perform private.link_unasked(ledger.owner_id, p_to);
-    elsif private.shared_row(ledger.owner_id, p_to) is null then
-      -- As if the two had parted with that.
-      perform private.carry_balance(p_to, ledger.owner_id, -sum(cents) / 100.0, max(note) filter (where carry), max(occurred_on))
-      from private.ledger_lines(ledger.id);
-      update public.personal_friends set unlinked_user_id = p_to, unlinked_at = coalesce(unlinked_at, now())
-      where owner_id = ledger.owner_id and person = p_to::text;
     end if;
-    update public.personal_friends set unlinked_user_id = p_to where id = ledger.id;
-    perform private.row_for(ledger.owner_id, p_to);
+    if private.shared_row(ledger.owner_id, p_to) is null then -- as if the two had parted with that
+      perform private.carry_balance(ledger.owner_id, p_to, still_open, words, last_day);
+      perform private.carry_balance(p_to, ledger.owner_id, -still_open, words, last_day);
+    else
+      insert into public.personal_entries (owner_id, friend_id, kind, amount, note, occurred_on, correction)
+      values (
+        ledger.owner_id, private.shared_row(ledger.owner_id, p_to),
+        case when still_open > 0 then 'they_owe' else 'i_owe' end, abs(still_open), words, last_day, true
+      );
+    end if;
+    perform private.row_for(ledger.owner_id, p_to, null, ledger.id) where not has_notes;
   end loop;
 end $$;
 
@@ -274,16 +285,9 @@ begin
   perform from public.houses where id = p_group for update; -- an expense being saved may name them
   perform private.move_expenses(p_group, p_from, p_to);
 
-  -- A payment to oneself is none, also where it went into the ledger; without it the settle-up may be complete.
-  with own as (
-    delete from public.settlement_transfers
-    where house_id = p_group and (from_user, to_user) in ((p_from, p_to), (p_to, p_from))
-    returning from_user, to_user, amount
-  )
-  delete from public.personal_entries entry using own join public.personal_friends friend
-    on (friend.owner_id, friend.unlinked_user_id) in ((to_user, from_user), (from_user, to_user))
-  where friend_id = friend.id and entry.amount = own.amount
-    and kind = case friend.owner_id when to_user then 'they_owe' else 'i_owe' end;
+  -- A payment to oneself is none; without it the settle-up may be complete.
+  delete from public.settlement_transfers
+  where house_id = p_group and (from_user, to_user) in ((p_from, p_to), (p_to, p_from));
   update public.settlement_transfers set from_user = p_to where house_id = p_group and from_user = p_from;
   update public.settlement_transfers set to_user = p_to where house_id = p_group and to_user = p_from;
   perform private.close_settlement(id) from public.settlements where house_id = p_group and status = 'open';

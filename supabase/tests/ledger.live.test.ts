@@ -192,6 +192,7 @@ test('who is linked again unasked keeps to themselves what they wrote meanwhile'
   const shared = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
   await ask(ann, 'unlink_ledger', { p_friend: shared });
   await addEntry(ann, shared, { note: 'He said he would pay' });
+  await addEntry(ann, shared, { kind: 'they_paid', amount: 5, note: 'So he did' });
   const longAgo = { created_at: '2026-01-01' };
   await service().from('personal_unlinks').update(longAgo).eq('actor_user', ann.id);
 
@@ -202,7 +203,7 @@ test('who is linked again unasked keeps to themselves what they wrote meanwhile'
     await balanceOf(ann, own!.id),
     await balanceOf(ann, shared),
     await balanceOf(ben, bensAnn),
-  ]).toEqual([2000, 0, 0]);
+  ]).toEqual([1500, 0, 0]);
 });
 
 test('picking a housemate for a bill takes over one’s own row for them; what they noted stays theirs until they say that it is on you', async () => {
@@ -301,12 +302,17 @@ test('what both noted counts once, also when one of them is back with a new acco
 
 test('a link shares nothing with others for whom its maker has a row, and stays good for the right one', async () => {
   const { ann, ben: cy } = await linked();
-  const [ben, dee, eve] = await Promise.all(['Ben Fox', 'Dee', 'Eve'].map((name) => newPerson(name)));
+  const [ben, dee, eve, fay] = await Promise.all(
+    ['Ben Fox', 'Dee', 'Eve', 'Fay'].map((name) => newPerson(name)),
+  );
   const annsBen = await addFriend(ann, 'Ben');
   await addEntry(ann, annsBen);
   const p_code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
   const deesRow = await ask<{ friend_id: string }>(ann, 'add_friend_by_account', { p_user: dee!.id });
   await addEntry(ann, deesRow.friend_id);
+  const mailed = { p_name: 'Fay', p_email: fay!.email };
+  const faysRow = await ask<{ friend_id: string }>(ann, 'invite_to_ledger_by_email', mailed);
+  await addEntry(ann, faysRow.friend_id);
   const eves = await ask<string>(ann, 'create_friend_invite', { p_friend: await addFriend(ann, 'Eve') });
   await ask(ann, 'unlink_ledger', {
     p_friend: (await given(ann.client.from('personal_friends').select('id').eq('name', 'Benny').single())).id,
@@ -315,8 +321,9 @@ test('a link shares nothing with others for whom its maker has a row, and stays 
   await ask(eve!, 'accept_friend_invite', { p_code: eves });
 
   const open = (person: TestPerson) => refusal(person.client.rpc('accept_friend_invite', { p_code }));
-  expect([await open(cy), await open(dee!), await open(eve!)]).toEqual(['WF019', 'WF018', 'WF005']);
-  for (const { client } of [cy, dee!, eve!]) {
+  const others = [cy, dee!, eve!, fay!];
+  expect(await Promise.all(others.map(open))).toEqual(['WF019', 'WF018', 'WF005', 'WF018']);
+  for (const { client } of others) {
     expect(await given(client.from('personal_entries').select())).toEqual([]);
   }
   expect(await open(ben!)).toBeNull();
@@ -404,12 +411,15 @@ describe('sharing again', () => {
     { does: 'pays all, and both note it', ben: [50], ann: [50] },
     { does: 'pays in two parts, of which she noted one', ben: [20, 30], ann: [30] },
     { does: 'pays a part, and she writes the rest off', ben: [20], ann: [20], off: true },
-  ])('he $does while apart: that counts once', async ({ ben, ann, off }) => {
+    { does: 'pays all, and she removes him', ben: [50], ann: [50], removed: true },
+  ])('he $does while apart: that counts once', async ({ ben, ann, off, removed }) => {
     const both = await parted();
     const [row] = await given(both.ben.client.from('personal_friends').select('id'));
     for (const amount of ann) await addEntry(both.ann, both.annsBen, { kind: 'they_paid', amount });
     for (const amount of ben) await addEntry(both.ben, row!.id, { kind: 'i_paid', amount });
     if (off) await writeOff(both.ann);
+    if (removed)
+      await given(both.ann.client.from('personal_friends').delete().eq('id', both.annsBen).select());
     await again(both.ben, both.ann);
     expect([await total(both.ann), await total(both.ben)]).toEqual([0, 0]);
   });
@@ -421,6 +431,8 @@ describe('sharing again', () => {
     await addEntry(both.ann, both.annsBen, { kind: 'they_paid', amount: 10 });
     await addEntry(both.ben, row!.id, { kind: 'i_paid', amount: 10 });
     await again(both.ben, both.ann);
+    const noted = both.ann.client.from('personal_friends').select('id').is('linked_user_id', null).single();
+    await itIsThem(both.ann, both.ben, (await given(noted)).id);
     expect([await total(both.ann), await total(both.ben)]).toEqual([-1000, 1000]);
   });
 
@@ -658,6 +670,22 @@ describe('invitations', () => {
     expect(others).toEqual([]);
     await ask(ben, 'respond_ledger_invite', { p_invite: invitation?.id, p_accept: false });
     expect(await open()).toEqual([]);
+  });
+
+  test('whoever was asked, sent a link and mailed accepts what is for them by now', async () => {
+    const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
+    const { friend_id } = await ask<Invited>(ann, 'add_friend_by_account', { p_user: ben.id });
+    await addEntry(ann, friend_id);
+    await ask(ann, 'create_friend_invite', { p_friend: friend_id });
+    const mailed = { p_name: 'Benny', p_email: ben.email, p_adopt: friend_id };
+    await ask(ann, 'invite_to_ledger_by_email', mailed);
+    const [invitation] = await ask<{ id: string }[]>(ben, 'my_ledger_invites', {});
+    const bensAnn = await ask<string>(ben, 'respond_ledger_invite', {
+      p_invite: invitation?.id,
+      p_accept: true,
+    });
+    expect(await balanceOf(ben, bensAnn)).toBe(-2000);
+    expect(await ask(ben, 'my_ledger_invites', {})).toEqual([]);
   });
 
   test('two who ask each other share a ledger at once', async () => {

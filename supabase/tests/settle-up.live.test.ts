@@ -539,6 +539,51 @@ test('what somebody took along as the debt of a spot is found by whoever the spo
   expect((await ledgerBalance(ada)).sort()).toEqual([100, 100, 200, 200, 450, 500, 600, 700]);
 });
 
+test.each([
+  ['hasn’t met', false],
+  ['has just parted from', true],
+])(
+  'a spot that has paid its debt and a loan leaves nothing to whoever it is for, whom she %s',
+  async (_, apart) => {
+    const { id, people } = await newHouse('Ben', 'Ada');
+    const [ben, ada] = people;
+    const sam = await newPerson('Sam Poe');
+    if (apart) {
+      const { friend_id } = await ask<{ friend_id: string }>(ada, 'add_friend_by_account', {
+        p_user: sam.id,
+      });
+      await ask(sam, 'add_friend_by_account', { p_user: ada.id });
+      await ask(ada, 'unlink_ledger', { p_friend: friend_id });
+    }
+    const spot = await ask<{ id: string }>(ben, 'add_placeholder_member', { p_group: id, p_name: 'Sam' });
+    await spend(ada, id, { [spot.id]: 2000 });
+    await settle(ada, id);
+    await ask(ada, 'leave_house', { p_house: id });
+    const friends = ada.client.from('personal_friends').select('id').eq('unlinked_user_id', spot.id);
+    const { data: row } = await friends.single().throwOnError();
+    const line = { owner_id: ada.id, friend_id: row!.id, occurred_on: today() };
+    await ada.client
+      .from('personal_entries')
+      .insert([
+        { ...line, kind: 'they_owe', amount: 30 },
+        { ...line, kind: 'they_paid', amount: 50 },
+      ])
+      .throwOnError();
+    const { code } = await ask<{ code: string }>(ben, 'create_claim_code', {
+      p_group: id,
+      p_profile: spot.id,
+    });
+    await ask(sam, 'claim_placeholder', { p_code: code });
+    expect(await ledgerBalance(sam)).toEqual(apart ? [0] : []);
+
+    await service().from('personal_unlinks').update({ created_at: '2026-01-01' }).eq('actor_user', ada.id);
+    await ask(sam, 'add_friend_by_account', { p_user: ada.id });
+    await ask(ada, 'add_friend_by_account', { p_user: sam.id, p_adopt: row!.id });
+    await ask(ada, 'add_friend_by_account', { p_user: sam.id, p_adopt: row!.id });
+    expect([await ledgerBalance(ada), await ledgerBalance(sam)]).toEqual([[0], [0]]);
+  },
+);
+
 test('whoever moved out before the settle-up gets theirs too; what no ledger takes may end as not paid', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
   const [ada, ben] = people;
