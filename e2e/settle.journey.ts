@@ -52,13 +52,13 @@ journey('two housemates settle to the cent, from the hold to the last payment', 
 
   await first.press('Refresh');
   await first.stamped(`Settled, ${monthOfToday()}`);
-  await first.press('Not in your account yet?');
+  await first.press(/^Not in your account yet\?/);
   await first.press(/^Mark as not paid/);
   await first.stamped('Waiting, 1 payment left');
   await ada.client.from('payids').insert({ user_id: ada.id, payid: '0412345678' }).throwOnError();
   await second.press('Refresh');
   await second.reads('Ada says not paid');
-  await second.press('More for Ada');
+  await second.press(/^More about .* to Ada$/);
   await second.button('Copy PayID. Paste it into your bank app').waitFor();
   await second.press(/^Pay part now/);
   await second.page.getByLabel('Amount to pay Ada now, in AUD').fill('12.30');
@@ -67,7 +67,7 @@ journey('two housemates settle to the cent, from the hold to the last payment', 
 
   await first.press('Refresh');
   await first.reads('$12.30');
-  await first.press('Not in your account yet?');
+  await first.press(/^Not in your account yet\?/);
   await first.press(/^Mark as not paid/);
   await first.stamped('Waiting, 1 payment left');
   await second.press('Refresh');

@@ -105,12 +105,12 @@ describe('the card of payments that wait', () => {
     });
     const mine = transfer({});
     const others = [other('s0', mine, mine, transfer({ from_user: 'cleo', to_user: 'dan' })), other('s2')];
-    expect(alsoUnpaid(others, 'ada')).toEqual([
-      { settlementId: 's0', line: '2 payments of yours left from 1 – 31 Mar' },
+    expect(alsoUnpaid(others, 'ada', 'AUD')).toEqual([
+      { settlementId: 's0', line: '2 payments of yours left from 1 – 31 Mar · $40.00' },
     ]);
     const many = ['s3', 's4', 's5'].map((id) => other(id, mine));
-    expect(alsoUnpaid([...others, ...many], 'ada')).toEqual([
-      { settlementId: 's0', line: '5 payments of yours left from 4 other settle-ups' },
+    expect(alsoUnpaid([...others, ...many], 'ada', 'AUD')).toEqual([
+      { settlementId: 's0', line: '5 payments of yours left from 4 other settle-ups · $100.00' },
     ]);
   });
 });
@@ -286,4 +286,12 @@ test('a settle-up that is shared later asks only for what is left', () => {
     '$60.00 spent · 1 of 2 payments left',
   ]);
   expect(text({ ...first, ...paid }, { ...second, ...paid })[0]).toBe('Who paid whom · House 1 – 31 Mar');
+  // What was only put off has not been paid.
+  const later = { status: 'iou' as const };
+  expect(text({ ...first, ...later }, { ...second, ...paid })).toEqual([
+    'Who paid whom · House 1 – 31 Mar',
+    'Cleo → Ada $5.00',
+    '$60.00 spent · 1 payment',
+  ]);
+  expect(text({ ...first, ...later })[0]).toBe('Who owes whom · House 1 – 31 Mar');
 });

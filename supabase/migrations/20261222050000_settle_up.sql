@@ -681,12 +681,26 @@ begin
   end;
 end $$;
 
+-- The refusal when an IOU can no longer be undone; null when it can.
+create function private.iou_stays(p_transfer public.settlement_transfers) returns text
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return case
+    when private.role_in(p_transfer.house_id, p_transfer.from_user) is null
+      or private.role_in(p_transfer.house_id, p_transfer.to_user) is null then 'WV015'
+    when not exists (select from public.personal_entries where settlement_transfer_id = p_transfer.id) then 'WV014'
+    when private.paid_since_iou(p_transfer) then 'WV012'
+  end;
+end $$;
+
+-- What keeps each payment from becoming an IOU, or from being one no longer.
 create function private.transfer_iou_options(p_settlement uuid) returns table (transfer_id uuid, blocker text)
 language plpgsql stable security definer set search_path = '' as $$
 begin
   perform private.need_member((select house_id from public.settlements where id = p_settlement));
   return query
-  select id, private.iou_blocker(t) from public.settlement_transfers t where settlement_id = p_settlement;
+  select id, case status when 'iou' then private.iou_stays(t) else private.iou_blocker(t) end
+  from public.settlement_transfers t where settlement_id = p_settlement;
 end $$;
 
 create function public.transfer_iou_options(p_settlement uuid) returns table (transfer_id uuid, blocker text)
@@ -888,14 +902,8 @@ begin
     return transfer; -- sent again after a lost answer, or the other was first
   elsif transfer.status <> 'iou' then
     perform private.refuse_transfer('WV008', 'It isn''t an IOU.');
-  elsif private.role_in(transfer.house_id, transfer.from_user) is null
-    or private.role_in(transfer.house_id, transfer.to_user) is null
-  then
-    perform private.refuse_transfer('WV015');
-  elsif not exists (select from public.personal_entries where settlement_transfer_id = p_transfer) then
-    perform private.refuse_transfer('WV014');
-  elsif private.paid_since_iou(transfer) then
-    perform private.refuse_transfer('WV012');
+  elsif private.iou_stays(transfer) is not null then
+    perform private.refuse_transfer(private.iou_stays(transfer));
   end if;
   delete from public.personal_entries where settlement_transfer_id = p_transfer;
   update public.settlement_transfers set

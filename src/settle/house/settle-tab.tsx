@@ -106,7 +106,7 @@ function Periods({ group, active, isTrip, refresh, me, ...people }: PeriodsProps
   // Taking the period back would make people owe who have left. What was paid stays paid.
   const holdsWhoLeft = transfers.some(
     ({ status, from_user, to_user }) =>
-      (status === 'pending' || status === 'iou') && !(who.member(from_user) && who.member(to_user)),
+      status === 'pending' && !(who.member(from_user) && who.member(to_user)),
   );
   const stamp = periodStamp(
     settlement && { status: settlement.status, left: paymentsLeft(transfers) },
@@ -175,6 +175,7 @@ function Periods({ group, active, isTrip, refresh, me, ...people }: PeriodsProps
             settlements={[...(open && !footLeadsThere ? [open] : []), ...(marked?.history ?? [])]}
             shown={shown.key}
             today={today}
+            currency={group.currency}
             onOpen={choose}
           />
           {settlement && !isTrip && isAdmin && settlement.id === data.reopenable && !holdsWhoLeft && (

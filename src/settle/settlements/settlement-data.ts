@@ -12,6 +12,7 @@ import { todayStr } from '@/money/dates';
 import { toCents } from '@/money/money';
 import { isDone, readyToClose } from '@/money/settle-periods';
 import { minTransfers } from '@/money/transfers';
+import { fetchIouBlockers } from './transfer-data';
 
 /** By member, in cents: positive for whoever is owed money. */
 type BalanceCents = Map<string, number>;
@@ -125,12 +126,15 @@ export async function countRequests(groupId: string): Promise<number> {
   return (count ?? 0) + new Set(lateJoins.map(({ user_id, approver }) => `${user_id} ${approver}`)).size;
 }
 
-/** The one settle-up that may be reopened: the newest, unless it is older than the last reopening. */
+/**
+ * The one settle-up that may be reopened: the newest, unless it is older than the last reopening, or has an IOU that
+ * stays in its ledger.
+ */
 export async function fetchReopenable(groupId: string): Promise<string | null> {
   const [{ data: newest }, { data: reopened }] = await Promise.all([
     supabase
       .from('settlements')
-      .select('id, created_at')
+      .select('id, created_at, settlement_transfers(id, status)')
       .eq('house_id', groupId)
       .order('created_at', { ascending: false })
       .order('id', { ascending: false })
@@ -148,7 +152,10 @@ export async function fetchReopenable(groupId: string): Promise<string | null> {
   ]);
   if (!newest) return null;
   const tooOld = reopened && Date.parse(reopened.reopened_at) >= Date.parse(newest.created_at);
-  return tooOld ? null : newest.id;
+  if (tooOld) return null;
+  const ious = newest.settlement_transfers.filter(({ status }) => status === 'iou');
+  const blockers = ious.length ? await fetchIouBlockers(newest.id) : null;
+  return ious.some(({ id }) => blockers?.get(id)) ? null : newest.id;
 }
 
 export const balanceMap = (balances: GroupBalances): BalanceCents =>

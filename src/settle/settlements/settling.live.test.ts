@@ -4,7 +4,7 @@ import type { SettlementTransferRecord } from '@/core/records';
 import { signInApp } from '@/core/testing';
 import { toCents } from '@/money/money';
 import { transferRefusal } from '@/money/transfer-refusal';
-import { ask, newHouse, newTrip, refusal, spend, travelTogether } from '../../../local/household';
+import { ask, moveOut, newHouse, newTrip, refusal, spend, travelTogether } from '../../../local/household';
 import { service, type TestPerson } from '../../../local/testing';
 import { loadHouseSettle } from '../house/house-data';
 import { fetchMyPayId, fetchPayIds, saveMyPayId } from '../payid/payid-data';
@@ -155,6 +155,19 @@ test('a press counts only for the amount that its user saw', async () => {
   await signInApp(ada);
   expect(await refusal(transfers.markNotPaid(part))).toBe('WV008');
   expect((await fetchSettlements(id)).history[0]!.settlement_transfers).toMatchObject([{ status: 'paid' }]);
+});
+
+test('a period isn’t offered to be reopened when an IOU of it stays, also once whoever owes it is back', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  await spend(ada, id, { [ben.id]: 1000 });
+  await signInApp(ada);
+  const settlementId = await lockInSettlement(id);
+  await moveOut(ben);
+  const { data } = await service().from('houses').select('invite_code').eq('id', id).single().throwOnError();
+  await ask(ben, 'join_house', { p_code: data.invite_code });
+  expect([...(await transfers.fetchIouBlockers(settlementId!)).values()]).toEqual(['WV014']);
+  expect((await loadHouseSettle(id, false)).reopenable).toBeNull();
 });
 
 test('a trip is settled once it has ended, and made anew with what came later', async () => {

@@ -97,7 +97,7 @@ export async function nudgeTransfer(transfer: Transfer): Promise<void> {
   notifyHouse({ event: 'transfer.nudge', id: transfer.id });
 }
 
-/** Why a transfer can't become an IOU, by transfer; null where it can. */
+/** Why a transfer can't become an IOU, or an IOU can't be undone, by transfer; null where it can. */
 export type IouBlockers = ReadonlyMap<string, string | null>;
 
 export async function fetchIouBlockers(settlementId: string): Promise<IouBlockers> {

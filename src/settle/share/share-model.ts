@@ -24,21 +24,33 @@ export const shareKicker = ({ isTrip, title }: Parts) => `${isTrip ? 'TRIP' : 'H
 const spent = ({ balances, who }: SettleShareModel) =>
   `${formatCents(totalSpentCents(balances), who.currency)} spent`;
 
-/** Who still has to pay; everybody's payments once nobody has to, or where there are none. */
-export function sharePayments({ transfers }: Pick<SettleShareModel, 'transfers'>) {
-  const left = transfers.filter((transfer) => !isDone(transfer));
-  return left.length > 0 ? left : transfers;
+type Transfers = Pick<SettleShareModel, 'transfers'>;
+
+const paidOf = ({ transfers }: Transfers) =>
+  transfers.filter(({ status }) => status === 'paid' || status === 'received');
+
+/** Who still has to pay; who has paid once nobody has to; else what was only put off. */
+export function sharePayments(model: Transfers) {
+  const left = model.transfers.filter((transfer) => !isDone(transfer));
+  const paid = paidOf(model);
+  return left.length ? left : paid.length ? paid : model.transfers;
 }
 
-export const isPaidUp = ({ transfers }: SettleShareModel) => transfers.length > 0 && transfers.every(isDone);
+/** Nobody has to pay any more, and somebody has. */
+export const isPaidUp = (model: Transfers) => model.transfers.every(isDone) && paidOf(model).length > 0;
 
-export const shareTitle = (model: SettleShareModel) => (isPaidUp(model) ? 'Who paid whom' : 'Who pays whom');
+export function shareTitle(model: Transfers): string {
+  if (isPaidUp(model)) return 'Who paid whom';
+  return sharePayments(model).some(isDone) ? 'Who owes whom' : 'Who pays whom';
+}
 
 /** "3 payments", "2 of 3 payments left" */
 function payments(model: SettleShareModel): string {
-  const all = plural(model.transfers.length, 'payment');
-  const left = sharePayments(model).length;
-  return left < model.transfers.length ? `${left} of ${all} left` : all;
+  const shown = sharePayments(model);
+  const { length } = model.transfers;
+  return shown.length < length && !shown.some(isDone)
+    ? `${shown.length} of ${plural(length, 'payment')} left`
+    : plural(shown.length, 'payment');
 }
 
 /** "$1,240.00 spent · 4 people · 3 payments" */

@@ -25,7 +25,7 @@ type BodyProps = {
   period: string;
   /** That of the person on the other side; undefined until it is known. */
   payId: string | null | undefined;
-  /** Whether the payment can become an IOU. */
+  /** Whether the payment can become an IOU, or the IOU can be undone. */
   iou: 'loading' | 'possible' | 'blocked';
   busy: SheetStep | null;
   handlers: SlipHandlers;
@@ -167,14 +167,15 @@ function GoneView({ ticket, who, busy, handlers }: ViewProps) {
   );
 }
 
-const staysInLedger = (name: string): SheetOption => ({
+const staysInLedger = (who: SettlePeople, other: string): SheetOption => ({
   icon: 'book-outline',
   title: 'In your ledger',
-  subtitle: `${name} has left, so this IOU stays there`,
+  subtitle: who.member(other)
+    ? 'This IOU stays there'
+    : `${who.name(other)} has left, so this IOU stays there`,
 });
 
-function OwedIouView({ ticket, who, busy, handlers }: ViewProps) {
-  const gone = !who.member(ticket.other);
+function OwedIouView({ ticket, who, iou, busy, handlers }: ViewProps) {
   return (
     <>
       <Head
@@ -185,13 +186,14 @@ function OwedIouView({ ticket, who, busy, handlers }: ViewProps) {
       />
       <Options
         options={[
-          gone
-            ? staysInLedger(who.name(ticket.other))
+          iou === 'blocked'
+            ? staysInLedger(who, ticket.other)
             : {
                 icon: 'close-circle-outline',
                 title: 'Not okay with an IOU',
                 subtitle: 'Back to pay now',
                 negative: true,
+                disabled: iou === 'loading',
                 busy: busy === 'refuse',
                 onPress: () => handlers.refuseIou(ticket),
               },
@@ -259,7 +261,9 @@ function PayerView({ ticket, who, period, payId, iou, busy, handlers, onKind }: 
     others.push(undo('Undo paid', 'Back to not paid yet', handlers.undoPaid));
   } else if (ticket.state === 'iou') {
     others.push(
-      who.member(ticket.other) ? undo('Undo IOU', 'Back to pay now', handlers.undoIou) : staysInLedger(name),
+      iou === 'blocked'
+        ? staysInLedger(who, ticket.other)
+        : { ...undo('Undo IOU', 'Back to pay now', handlers.undoIou), disabled: iou === 'loading' },
     );
   } else if (iou !== 'blocked') {
     others.push(

@@ -52,17 +52,22 @@ export function TicketCard({ ticket, who, actions }: TicketProps) {
 /** Two things side by side, so that the tickets of a list line up. */
 function SlipActions({ ticket, who, actions }: TicketProps) {
   const { role, state, other, transfer } = ticket;
-  const more = (label: string, icon: IconName = 'ellipsis-horizontal') => (
-    <RoundButton icon={icon} label={label} held={actions.held} onPress={() => actions.onMore(ticket)} />
+  const about = aboutPayment(ticket, who);
+  const more = (words = 'More about', icon: IconName = 'ellipsis-horizontal') => (
+    <RoundButton
+      icon={icon}
+      label={`${words} ${about}`}
+      held={actions.held}
+      onPress={() => actions.onMore(ticket)}
+    />
   );
   const gap = <View style={styles.gap} />;
-  const payerMore = more(`More for ${who.name(other)}`);
 
   if (state === 'received') {
     return (
       <>
         <StatePill label="Got it" icon="checkmark-circle-outline" tone="positive" />
-        {role === 'get' ? more('More about this payment') : gap}
+        {role === 'get' ? more() : gap}
       </>
     );
   }
@@ -70,7 +75,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
     return (
       <>
         <StatePill label="Paid" icon="checkmark-circle-outline" tone="positive" />
-        {role === 'pay' ? payerMore : more('Not in your account yet?', 'help-circle-outline')}
+        {role === 'pay' ? more() : more('Not in your account yet?', 'help-circle-outline')}
       </>
     );
   }
@@ -78,20 +83,15 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
     return (
       <>
         <StatePill label={putOffWord(who.currency)} icon="time-outline" tone="iou" />
-        {role === 'pay' ? payerMore : role === 'get' && who.member(other) ? more('More about this IOU') : gap}
+        {role === 'pay' || (role === 'get' && who.member(other)) ? more() : gap}
       </>
     );
   }
   if (role === 'pay') {
     return (
       <>
-        <ActionPill
-          marks="paid"
-          about={aboutPayment(ticket, who)}
-          held={actions.held}
-          onPress={() => actions.onPaid(ticket)}
-        />
-        {payerMore}
+        <ActionPill marks="paid" about={about} held={actions.held} onPress={() => actions.onPaid(ticket)} />
+        {more()}
       </>
     );
   }
@@ -102,7 +102,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
     <>
       <ActionPill
         marks="received"
-        about={aboutPayment(ticket, who)}
+        about={about}
         held={actions.held}
         onPress={() => actions.onGotIt(ticket)}
       />
@@ -116,7 +116,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
           onPress={() => actions.onNudge(ticket)}
         />
       ) : payerGone ? (
-        more(`${who.name(other)} has left`)
+        more(`${who.name(other)} has left:`)
       ) : (
         gap
       )}

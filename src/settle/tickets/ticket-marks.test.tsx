@@ -115,7 +115,7 @@ test('a refusal is told and taken back; anything else can be tried again', async
 test('nobody is said to have no PayID until that is known', async () => {
   data.fetchIouBlockers.mockResolvedValueOnce(new Map());
   await render(<Slips me="ben" payIdOf={() => undefined} />);
-  await press('More for Ada');
+  await press('More about $84.30 to Ada');
   screen.getByRole('button', { name: 'Copy PayID. Paste it into your bank app', disabled: true });
   await screen.rerender(<Slips me="ben" />);
   screen.getByRole('button', { name: 'Copy PayID. Ada hasn’t added a PayID yet', disabled: true });
@@ -124,7 +124,7 @@ test('nobody is said to have no PayID until that is known', async () => {
 test('whoever still owes somebody who has left finds how to pay them, or why not', async () => {
   data.fetchIouBlockers.mockResolvedValueOnce(new Map([['ben', 'left']]));
   await render(<Slips me="ben" gone="ada" />);
-  await press('More for Ada');
+  await press('More about $84.30 to Ada');
   screen.getByRole('button', { name: 'Copy PayID. Ada hasn’t added a PayID yet', disabled: true });
 });
 
@@ -144,11 +144,11 @@ test('a part is paid now and the rest becomes an IOU, unless an IOU isn’t poss
   data.fetchIouBlockers.mockResolvedValueOnce(new Map([['ben', 'left']]));
   data.fetchIouBlockers.mockResolvedValueOnce(new Map([['ben', null]]));
   await render(<Slips me="ben" />);
-  await press('More for Ada');
+  await press('More about $84.30 to Ada');
   expect(button(/^Pay later/)).toBeNull();
   screen.getByRole('button', { name: /^Copy PayID/, disabled: true });
 
-  await press('More for Ada');
+  await press('More about $84.30 to Ada');
   await press(/^Pay part now/);
   const amount = screen.getByLabelText('Amount to pay Ada now, in AUD');
   expect(amount).toHaveProp('value', '50.00');
@@ -160,6 +160,18 @@ test('a part is paid now and the rest becomes an IOU, unless an IOU isn’t poss
   expect(data.moveToIou).toHaveBeenCalledWith(stored[0], 4215);
   await pass(1200);
   expect(toast?.message).toBe('$42.15 paid, $42.15 as an IOU. Ada is told.');
+});
+
+test('an IOU that stays in its ledger is not offered to be undone', async () => {
+  stored = [transfer('ben', 'iou')];
+  data.fetchIouBlockers.mockResolvedValue(new Map([['ben', 'WV014']]));
+  for (const me of ['ben', 'ada']) {
+    await render(<Slips me={me} />);
+    await press(/^More about/);
+    screen.getByLabelText('In your ledger. This IOU stays there');
+    expect(button(/^(Undo IOU|Not okay)/)).toBeNull();
+    await screen.unmount();
+  }
 });
 
 test('a payment is marked for those who have left, not for those who have just come', () => {

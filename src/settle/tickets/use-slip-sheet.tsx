@@ -44,7 +44,7 @@ export function useSlipSheet(refresh: () => Promise<void>) {
   function openSheet(ticket: TransferTicket): void {
     const kind = sheetKindOf(ticket);
     setOpen({ kind, ticket });
-    if (kind !== 'payer' || ticket.state !== 'pending') return;
+    if (ticket.state !== 'iou' && (kind !== 'payer' || ticket.state !== 'pending')) return;
     setBlockers(null);
     // Without an answer the choice stays open: the backend refuses what isn't possible.
     fetchIouBlockers(ticket.transfer.settlement_id).then(setBlockers, () => setBlockers(new Map()));

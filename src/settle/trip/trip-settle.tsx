@@ -207,6 +207,7 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
               settlements={data.settlements}
               shown={current?.id ?? null}
               today={today}
+              currency={trip.currency}
               onOpen={choose}
               receiver={me}
             />

@@ -72,9 +72,10 @@ export function UnpaidCards({ settlements, marked, ...props }: UnpaidCardsProps)
 
 function UnpaidCard({ unpaid, refresh, onMark }: CardProps & { unpaid: GroupUnpaid }) {
   const { groupId, shown, others } = unpaid;
-  const { session } = useSession();
+  const { session, members: housemates } = useSession();
   const { group, isTrip, active, ...loaded } = useGroup(groupId);
-  const members = useKnownMembers(loaded.members);
+  // Home calls each person the same on all its cards.
+  const members = useKnownMembers(loaded.members, housemates);
   const me = session?.user.id ?? '';
   const currency = group?.currency ?? '';
   const who = useMemo(
@@ -121,7 +122,7 @@ function UnpaidCard({ unpaid, refresh, onMark }: CardProps & { unpaid: GroupUnpa
       {rows.map((row) => (
         <PaymentRow key={row.id} row={row} who={who} actions={actions} />
       ))}
-      {alsoUnpaid(others, me).map(({ settlementId, line }) => (
+      {alsoUnpaid(others, me, currency).map(({ settlementId, line }) => (
         <Button key={settlementId} title={line} variant="ghost" small onPress={() => open(settlementId)} />
       ))}
     </FadeIn>

@@ -1,10 +1,10 @@
 import type { SettlementRecord, SettlementTransferRecord } from '@/core/records';
-import { toCents } from '@/money/money';
+import { formatCents, toCents } from '@/money/money';
 import { rangeLabel } from '@/money/settle-labels';
 import { isDone } from '@/money/settle-periods';
 import { plural, textOrder } from '@/money/text';
 import { myTickets, type TransferTicket } from '@/money/transfer-tickets';
-import { openPaymentsOf } from '@/money/transfers';
+import { openPaymentsOf, sumOfTransfers } from '@/money/transfers';
 import { MOST_NAMED } from '../settlements/lock-in-notes';
 
 /** How a payment stands, for whoever has part in it; others only learn whether it is done. */
@@ -117,16 +117,18 @@ export function unpaidCard(
 export function alsoUnpaid(
   others: readonly SettlementRecord[],
   viewer: string,
+  currency: string,
 ): { settlementId: string; line: string }[] {
   const mine = others.flatMap((settlement) => {
     const { id, start_date, end_date } = settlement;
-    const left = openPaymentsOf(viewer, [settlement]).length;
+    const left = openPaymentsOf(viewer, [settlement]);
     const range = end_date ? rangeLabel(start_date, end_date) : 'an older settle-up';
-    return left ? { settlementId: id, left, range } : [];
+    return left.length ? { settlementId: id, left, range } : [];
   });
-  const line = (left: number, range: string) => `${plural(left, 'payment')} of yours left from ${range}`;
+  const line = (left: SettlementTransferRecord[], range: string) =>
+    `${plural(left.length, 'payment')} of yours left from ${range} · ${formatCents(sumOfTransfers(left), currency)}`;
   if (mine.length > MOST_NAMED) {
-    const left = mine.reduce((sum, one) => sum + one.left, 0);
+    const left = mine.flatMap((one) => one.left);
     return [{ settlementId: mine[0]!.settlementId, line: line(left, `${mine.length} other settle-ups`) }];
   }
   return mine.map(({ settlementId, left, range }) => ({ settlementId, line: line(left, range) }));
