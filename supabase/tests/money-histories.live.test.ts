@@ -434,7 +434,7 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
   contest: async (house, dice) => {
     const claims = house.transfers.filter(
       ({ status, from_user, paid_by, to_user }) =>
-        status === 'paid' && paid_by === from_user && house.inside.some(({ id }) => id === to_user),
+        status === 'paid' && paid_by === from_user && house.people.some(({ id }) => id === to_user),
     );
     const claim = dice.one(claims);
     const { data } = await mark(house.person(claim.to_user), claim, 'pending');
