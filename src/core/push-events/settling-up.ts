@@ -53,9 +53,12 @@ type TransferFlagged = Transfer & { toName: Name; amount: number };
 export function renderTransferFlagged(input: TransferFlagged, actor: Id): RenderedPush {
   const amount = money(input.amount, input.currency);
   const title = `${called(input.toName, 'Someone')} hasn’t got your ${amount} yet`;
-  const next = input.leftIds.includes(input.fromId) ? 'and let them know' : 'then tap Paid again';
+  // It is in the ledgers where one of the two has left.
+  const [next, path] = input.leftIds.length
+    ? ['and let them know', `/user/${input.toId}`]
+    : ['then tap Paid again', input.settlementPath];
   const body = `They marked it as not paid. Check it went through, ${next}.`;
-  return notification('transfer.flagged', actor, title, body, pageFor(input, input.fromId), [input.fromId]);
+  return notification('transfer.flagged', actor, title, body, path, [input.fromId]);
 }
 
 type TransferIou = Transfer & { fromName: Name; toName: Name; iou: number; now: number };

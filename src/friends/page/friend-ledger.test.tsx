@@ -118,8 +118,8 @@ test('what somebody says they have paid can be contested after leaving the group
   const payment = { id: 'rent', settlement_id: 's1', amount: 10, status: 'paid', group_name: 'Home' };
   jest.mocked(fetchPaymentsToCheck).mockResolvedValueOnce([payment]);
   await show({ ...samLee, linked_user_id: 'sam', linked_friend_id: 'theirs' }, account(null));
-  expect(await screen.findByText('Sam paid you $10.00 from Home. Has it arrived?')).toBeVisible();
-  await fireEvent.press(button('Mark as not paid'));
+  expect(await screen.findByText('Sam says they’ve paid you $10.00 for Home. Has it arrived?')).toBeVisible();
+  await fireEvent.press(button('Not paid'));
   expect(markNotPaid).toHaveBeenCalledWith(payment);
 });
 

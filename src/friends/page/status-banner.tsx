@@ -26,7 +26,7 @@ function statusOf(
   payment: PaymentToCheck | null,
 ): Status | null {
   if (payment) {
-    const text = `${first} paid you ${formatMoney(payment.amount)} from ${payment.group_name}. Has it arrived?`;
+    const text = `${first} says they’ve paid you ${formatMoney(payment.amount)} for ${payment.group_name}. Has it arrived?`;
     return { icon: 'cash-outline', text, action: 'payment' };
   }
   switch (profile?.relationship) {
@@ -110,7 +110,7 @@ export function statusBanner({
           )}
         </Row>
         {action === 'payment' && (
-          <Answers yes="It’s arrived" no="Mark as not paid" busy={busy} onAnswer={answerPayment} />
+          <Answers yes="It’s arrived" no="Not paid" busy={busy} onAnswer={answerPayment} />
         )}
         {action === 'answer' && <Answers yes="Accept" no="Decline" busy={busy} onAnswer={answerRequest} />}
         {action === 'same person' && <Answers yes="Yes" no="No" busy={busy} onAnswer={answerSamePerson} />}
