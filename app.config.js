@@ -1,4 +1,4 @@
-// What differs between builds of the Android app, from their environment. The README says who provides it.
+// What differs between builds of the Android app, from their environment. release.env.example says who provides it.
 const { EXPO_PUBLIC_WEB_ORIGIN, EAS_PROJECT_ID, GOOGLE_SERVICES_FILE, VERSION_CODE, SENTRY_AUTH_TOKEN } =
   process.env;
 

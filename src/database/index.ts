@@ -111,8 +111,6 @@ export type ExpenseChange = {
     /** By their ids: all lines are sent anew, and others may have typed some that leave the shares alone. */
     lines: Record<string, [name: string, price: number, owners: string[] | null]>;
   };
-  /** Photos uploaded for this change, which nobody needs when it comes to nothing. */
-  discardPaths?: string[];
 };
 export type ExpenseProposal = ExpenseChange | { delete: true };
 

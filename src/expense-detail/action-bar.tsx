@@ -1,7 +1,6 @@
 import { View } from 'react-native';
 import {
   andList,
-  asksToDelete,
   canChangeCategory,
   canChangeDirectly,
   expenseAccess,
@@ -100,7 +99,7 @@ function requestActions(
   approvers: string,
 ): Action[] {
   const asked = pendingRequests(expense.expense_edits).some(
-    (request) => asksToDelete(request) && request.edited_by === people.viewerId,
+    (request) => request.deletes && request.edited_by === people.viewerId,
   );
   return [
     {

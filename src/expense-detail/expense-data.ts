@@ -1,5 +1,6 @@
 import { supabase } from '@/core/backend/client';
-import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
+import { narrowRow } from '@/core/backend/rows';
+import { EDIT_COLUMNS, type ExpenseEditRecord } from '@/core/expenses/change-requests';
 import type { ExpenseItemRecord, ExpenseRecord, ExpenseSplitRecord } from '@/core/records';
 import type { ExpenseHistoryRecord } from './history/records';
 
@@ -14,13 +15,11 @@ export type ExpenseDetail = Omit<ExpenseRecord, 'expense_items'> & {
 export async function fetchExpense(id: string): Promise<ExpenseDetail | null> {
   const { data } = await supabase
     .from('expenses')
-    .select(
-      '*, expense_splits(*), expense_items(*), expense_edits(id, expense_id, edited_by, edited_at, status, changes, proposal)',
-    )
+    .select(`*, expense_splits(*), expense_items(*), expense_edits(${EDIT_COLUMNS})`)
     .eq('id', id)
     .maybeSingle()
     .throwOnError();
-  return data;
+  return data && narrowRow<ExpenseDetail>(data);
 }
 
 /** All that was changed, the oldest first. */

@@ -49,7 +49,7 @@ const request = (fields = {}) => ({
     { field: 'description', from: 'Pizza', to: 'Pasta' },
     { field: 'shares', from: { Ada: 500, Ben: 500 }, to: { Ada: 1000 } },
   ],
-  proposal: { patch: {} },
+  deletes: null,
   ...fields,
 });
 const expense = (fields = {}) =>
@@ -99,7 +99,7 @@ beforeEach(() => {
   jest.mocked(resolveExpenseRequest).mockResolvedValue({});
 });
 
-const ASKED = { edited_by: 'Ada', changes: [], proposal: { delete: true } };
+const ASKED = { edited_by: 'Ada', changes: [], deletes: true };
 
 test.each<[string, object, Parameters<typeof open>[1], string[]]>([
   ['others ask first', {}, {}, ['Suggest an edit, Ben decides', 'Ask to delete this expense']],

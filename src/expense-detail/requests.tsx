@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
-import { asksToDelete, expenseApprovers, orList } from '@/core/expenses/change-rules';
+import { expenseApprovers, orList } from '@/core/expenses/change-rules';
 import { Button, colors, space, Text } from '@/ui';
 import { useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
@@ -75,7 +75,7 @@ function Controls({ request, decides, isMine, steps }: ControlsProps) {
     const share = !stacked && { flex: 1 };
     return (
       <View style={[{ gap: space[2] }, !stacked && { flexDirection: 'row' }]}>
-        {asksToDelete(request) ? (
+        {request.deletes ? (
           <Button
             title="Delete it"
             variant="danger"
@@ -135,7 +135,7 @@ function heading(approvers: string[], decides: boolean, people: ExpensePeople): 
 
 function requestLine(request: ExpenseEditRecord, wording: Wording): string {
   const who = wording.nameOf(request.edited_by);
-  if (asksToDelete(request)) return `${who} asked to delete this expense`;
+  if (request.deletes) return `${who} asked to delete this expense`;
   const changes = requestedChanges(request, wording);
   return [who, ...(changes.length ? changes : ['No visible change'])].join(' · ');
 }

@@ -151,7 +151,7 @@ export function useExpenseSteps(detail: LoadedExpense) {
   const withdrawEdit = (request: Request): Promise<void> =>
     whileBusy(request, async () => {
       try {
-        await withdrawExpenseRequest(request);
+        await withdrawExpenseRequest(request.id);
       } catch (error) {
         showProblem({
           title: 'Couldn’t withdraw the request',

@@ -13,9 +13,10 @@ import { fetchWaiting } from '@/settle';
 import { type ActivitySources, fetchActivitySources } from './recent/recent-sources';
 
 /** What somebody asks to change about an expense of the house. */
-export type ChangeRequest = Pick<ExpenseEditRecord, 'id' | 'expense_id' | 'edited_by' | 'edited_at'> & {
-  /** To delete the expense, and not to change it. */
-  deletes: boolean | null;
+export type ChangeRequest = Pick<
+  ExpenseEditRecord,
+  'id' | 'expense_id' | 'edited_by' | 'edited_at' | 'deletes'
+> & {
   expenses: Pick<ExpenseRecord, 'id' | 'description' | 'created_by' | 'paid_by' | 'house_id'>;
 };
 

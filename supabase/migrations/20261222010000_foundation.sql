@@ -290,7 +290,7 @@ exception when invalid_text_representation then
   return address;
 end $$;
 
--- All who are signed out have a number for the day together, beyond which only those are answered who have not guessed yet.
+-- All who are signed out have a number for the day together, beyond which only those are answered who have hardly guessed.
 create function private.guessed_too_often() returns boolean
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -300,7 +300,7 @@ begin
   perform pg_advisory_xact_lock(hashtextextended(guesser, 0));
   return private.tried(guesser, 60) >= 20
     or private.tried(guesser, 3600) >= case when auth.uid() is null then 200 else 100 end
-    or auth.uid() is null and private.tried('code:signed out', 86400) >= 5000 and private.tried(guesser, 86400) > 0;
+    or auth.uid() is null and private.tried('code:signed out', 86400) >= 5000 and private.tried(guesser, 86400) >= 3;
 end $$;
 
 create function private.wrong_code() returns void
@@ -316,7 +316,7 @@ begin
   end if;
 end $$;
 
--- A spot has one that is good: asked for again it is the same, until somebody ends it.
+-- With such a code somebody takes over a spot. Each spot has one that works; whoever asks again gets the same.
 create table private.claim_codes (
   code text primary key,
   profile_id uuid not null,
@@ -383,7 +383,7 @@ create table private.events (
   -- Whose turn it is when many wait: everybody's own events, and those of the backend itself.
   queue uuid not null generated always as (coalesce(actor, '00000000-0000-0000-0000-000000000000')) stored
 );
--- Of all events, or this index would serve for the other's questions, until the next statistics, and read all that wait.
+-- Of all events: if it held only those that wait, the database would take it for the next index's questions too.
 create index on private.events (subject);
 create index on private.events (queue, due_at) where done_at is null;
 

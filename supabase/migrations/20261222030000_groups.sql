@@ -705,6 +705,7 @@ begin
   ) then
     raise exception using errcode = 'WH006', message = 'You live in another house by now. Leave it before you start one.';
   end if;
+  perform private.limit_calls('create_house', 20, 86400, 'Too many houses today.');
 
   insert into public.houses (
     type, name, currency, created_by, invite_code, invite_code_expires_at, address, addr_unit, addr_number,

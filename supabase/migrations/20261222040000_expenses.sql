@@ -119,7 +119,7 @@ create table public.expense_edits (
     jsonb_typeof(changes) = 'array'
     and not jsonb_path_exists(changes, 'strict $[*] ? (@.type() != "object")', '{}', true)
   ),
-  -- {delete: true} or {patch, splits, items, discardPaths, base}; of a change made at once its mark
+  -- {delete: true} or {patch, splits, items, base}; of a change made at once its mark
   proposal jsonb not null default '{}' check (
     jsonb_typeof(proposal) = 'object' and octet_length(proposal::text) <= 1000000
   ),
@@ -1428,8 +1428,7 @@ begin
   -- Nothing is kept that was not tried out.
   new.proposal := new.proposal - array(
     select key from jsonb_object_keys(new.proposal) key
-    where key not in ('patch', 'splits', 'items', 'discardPaths', 'base')
-      or key = 'discardPaths' and octet_length(new.proposal ->> key) > 2000
+    where key not in ('patch', 'splits', 'items', 'base')
   );
   return private.with_outcome(new);
 end $$;

@@ -213,7 +213,8 @@ create trigger limit_rows after insert on public.scan_reports
   for each row when (current_user = 'authenticated') execute function private.limit_rows(20);
 
 -- What the makers' staff are to be mailed about next: what the caller has just sent, or without a kind what has waited
--- since such a call failed or never came. It counts as mailed until `svc_return_staff_mail` takes that back. Whoever writes in several short messages causes one mail.
+-- since such a call failed or never came. It counts as mailed until `svc_return_staff_mail` takes that back. Whoever
+-- writes in several short messages causes one mail.
 create function public.svc_take_staff_mail(p_kind text default null, p_id uuid default null, p_caller uuid default null)
 returns jsonb
 language plpgsql security definer set search_path = '' as $$
@@ -239,7 +240,9 @@ begin
       select id from public.scan_reports
       where sent_at is null and case when p_kind is null then created_at < late else id = p_id and user_id = p_caller end
       order by created_at limit 1 for update skip locked
-    ) returning to_jsonb(report) || '{"kind": "scan"}' into mail;
+    ) returning to_jsonb(report) || jsonb_build_object(
+      'kind', 'scan', 'scanned', scanned::text, 'corrected', corrected::text, 'lines', lines::text
+    ) into mail;
   end if;
   if mail is null and (p_kind is null or p_kind = 'chat') then
     update public.support_threads set mailed_at = now() where id = (

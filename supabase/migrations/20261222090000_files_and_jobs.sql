@@ -151,7 +151,7 @@ language sql security definer set search_path = '' as $$
   where transfer.status = 'pending'
     and settlement.created_at between now() - interval '3 months' and now() - interval '7 days'
     and to_char(private.local_time(transfer.from_user, p_at), 'ID HH24') = '1 09';
-  -- Or those who deliver them would be planned as if next to nothing waited.
+  -- Thousands of events wait at once now. Without new statistics the queries that deliver them would be slow.
   analyze private.events
 $$;
 

@@ -154,10 +154,11 @@ test('a request taken back takes its photo along', async () => {
   const path = `${house}/${randomUUID()}.jpg`;
   const photo = new Uint8Array([1]).buffer;
   await supabase.storage.from('receipts').upload(path, photo, { contentType: 'image/jpeg' });
-  const proposal = { patch: { receipt_path: path }, discardPaths: [path] };
-  const id = await requestExpenseChange(expense, ben.id, proposal);
-  await withdrawExpenseRequest({ id, proposal });
-  await waitFor(async () => expect((await service().storage.from('receipts').exists(path)).data).toBe(false));
+  await withdrawExpenseRequest(
+    await requestExpenseChange(expense, ben.id, { patch: { receipt_path: path } }),
+  );
+  await service().functions.invoke('jobs', { body: { job: 'trash' } });
+  expect((await service().storage.from('receipts').exists(path)).data).toBe(false);
 });
 
 test('each refusal is told in words, with its code', async () => {

@@ -24,8 +24,14 @@ export type ExpenseEditRecord = Pick<
   | 'status'
   // What it would change, as the backend found by trying: entries like those of the expense's history.
   | 'changes'
-  | 'proposal'
->;
+> & {
+  /** To delete the expense, and not to change it. */
+  deletes: boolean | null;
+};
+
+/** The columns of such a record. */
+export const EDIT_COLUMNS =
+  'id, expense_id, edited_by, edited_at, status, changes, deletes:proposal->delete' as const;
 
 /** How a request was answered. */
 export type ExpenseAnswer = Answer<'resolve_expense_edit'>;
@@ -98,13 +104,10 @@ export async function resolveExpenseRequest(
 const deleteRequest = (id: string) =>
   twice(() => supabase.from('expense_edits').delete().eq('id', id).throwOnError());
 
-export async function withdrawExpenseRequest({
-  id,
-  proposal,
-}: Pick<ExpenseEditRecord, 'id' | 'proposal'>): Promise<void> {
+/** The backend deletes the photo that came with it. */
+export async function withdrawExpenseRequest(id: string): Promise<void> {
   await withWords(deleteRequest(id));
   dataChanged();
-  if ('discardPaths' in proposal) discardPhotos('receipts', proposal.discardPaths ?? []);
 }
 
 export async function setExpenseChangeMode(groupId: string, mode: ExpenseChangeMode): Promise<void> {

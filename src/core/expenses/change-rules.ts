@@ -48,10 +48,6 @@ export function expenseChangeMode(settings: GroupSettings | null | undefined): E
 const isActive = (members: readonly Member[], userId: string) =>
   members.some((member) => member.user_id === userId && !member.left_at);
 
-/** Whether a request is to delete the expense, and not to change it. */
-export const asksToDelete = ({ proposal }: { proposal: unknown }): boolean =>
-  (proposal as { delete?: unknown } | null)?.delete === true;
-
 /** Who decides about an expense: whoever added or paid it, and the admins when neither is there any more. */
 export function expenseApprovers(expense: Owned, members: readonly Member[]): string[] {
   const present = members.filter(

@@ -72,10 +72,7 @@ async function saveRest(form: Form, categoryDone: boolean): Promise<void> {
   };
   try {
     if (!rights.needsApproval) await applyExpenseChange(original.id, proposal);
-    else {
-      const discardPaths = photoPath ? { discardPaths: [photoPath] } : null;
-      await requestExpenseChange(original.id, meId, { ...proposal, ...discardPaths }, form.opened);
-    }
+    else await requestExpenseChange(original.id, meId, proposal, form.opened);
   } catch (error) {
     const { photoUri } = form.photo;
     if (photoPath && photoUri) {

@@ -59,7 +59,7 @@ export function PeopleStep({ draft, people, firstNameOf, onChange }: PeopleStepP
 
 type PersonDaysProps = {
   person: TurnPerson;
-  /** The short one. */
+  /** What tells them apart from the others, in short. */
   name: string;
   days: readonly number[];
   onToggle: (day: number) => void;

@@ -13,8 +13,6 @@ export type Delivery = {
 
 type Receipt = { status: 'ok' | 'error'; details?: { error?: string } };
 
-type ServiceError = { code: string; details?: Record<string, string[]> };
-
 /** What the push service takes in one request. */
 const BATCH = 100;
 
@@ -28,30 +26,29 @@ export async function deliver(deliveries: Delivery[]): Promise<number> {
 }
 
 async function deliverBatch(batch: Delivery[]): Promise<number> {
-  const answer = await send(batch);
-  if ('projects' in answer) {
+  const receipts = await send(batch);
+  if (!receipts) {
     let taken = 0;
-    for (const tokens of answer.projects) {
-      const apart = batch.filter(({ token }) => tokens.includes(token));
-      taken += await deliverBatch(apart).catch((error) => {
+    for (const half of [batch.slice(0, batch.length / 2), batch.slice(batch.length / 2)]) {
+      taken += await deliverBatch(half).catch((error) => {
         console.error(error);
         return 0;
       });
     }
     return taken;
   }
-  const refused = answer.receipts.flatMap(({ details }) => details?.error ?? []);
+  const refused = receipts.flatMap(({ details }) => details?.error ?? []);
   if (refused.length) console.error(`The push service refused ${refused.length}:`, ...new Set(refused));
-  const gone = batch.filter((_, index) => answer.receipts[index]?.details?.error === 'DeviceNotRegistered');
+  const gone = batch.filter((_, index) => receipts[index]?.details?.error === 'DeviceNotRegistered');
   if (gone.length) await ask('svc_drop_tokens', { p_tokens: gone.map(({ token }) => token) });
-  return answer.receipts.filter(({ status }) => status === 'ok').length;
+  return receipts.filter(({ status }) => status === 'ok').length;
 }
 
 /**
- * The service takes no request for phones of several projects, and says which phone is of which. One with a token from
- * elsewhere must not silence those beside it.
+ * Null when the service refuses several phones together: it does so when it can't read the token of one, or when one
+ * belongs to another project. That phone must not silence those beside it.
  */
-async function send(batch: Delivery[]): Promise<{ receipts: Receipt[] } | { projects: string[][] }> {
+async function send(batch: Delivery[]): Promise<Receipt[] | null> {
   const address = Deno.env.get('PUSH_URL');
   if (!address) throw new Error('No phone is reached: PUSH_URL is not set.');
   const key = Deno.env.get('PUSH_KEY');
@@ -73,10 +70,7 @@ async function send(batch: Delivery[]): Promise<{ receipts: Receipt[] } | { proj
     ),
     signal: AbortSignal.timeout(15_000),
   });
-  if (response.ok) return { receipts: ((await response.json()) as { data: Receipt[] }).data };
-  const { errors = [] } = (await response.json().catch(() => ({}))) as { errors?: ServiceError[] };
-  const mixed = errors.find(({ code }) => code === 'PUSH_TOO_MANY_EXPERIENCE_IDS');
-  const projects = Object.values(mixed?.details ?? {});
-  if (projects.length > 1) return { projects };
-  throw new Error(`The push service answered ${response.status} ${errors.map(({ code }) => code)}.`);
+  if (response.ok) return ((await response.json()) as { data: Receipt[] }).data;
+  if (response.status === 400 && batch.length > 1) return null;
+  throw new Error(`The push service answered ${response.status}: ${(await response.text()).slice(0, 500)}`);
 }

@@ -39,4 +39,4 @@ export function mailStaff(subject: string, lines: string[]): Promise<void> {
 }
 
 /** A page of the app's browser version. */
-export const pageAddress = (path: string) => Deno.env.get('WEB_ORIGIN') + path;
+export const pageAddress = (path: string) => Deno.env.get('WEB_ORIGIN')?.replace(/\/+$/, '') + path;

@@ -12,9 +12,10 @@ type Mails = {
     reason: string;
     app_version: string | null;
     platform: string | null;
-    scanned: object;
-    corrected: object;
-    lines: object;
+    // As texts: they may be nested deeper than can be put together here.
+    scanned: string;
+    corrected: string;
+    lines: string;
   };
   chat: { topic: string; body: string };
 };
@@ -27,28 +28,38 @@ const WEEK = 7 * 24 * 3600;
 export async function mailAbout(kind: Kind, id: unknown, caller: string): Promise<{ ok: true }> {
   if (!isId(id)) throw new Refusal(400, 'That request was not understood.');
   const mail = await ask<Mail | null>('svc_take_staff_mail', { p_kind: kind, p_id: id, p_caller: caller });
-  if (mail) await send(mail);
+  if (mail) {
+    await send(mail).catch(async (error) => {
+      await giveBack(mail);
+      throw error;
+    });
+  }
   return { ok: true };
 }
 
-/** Mails what such a call has left, until there is nothing more or the mail service fails. */
+/** What fails is left for the next run, so that it holds up nothing else; a mail service that is down fails them all. */
+const MOST_FAILURES = 5;
+
+/** Mails what such a call has left. */
 export async function mailWhatIsLeft(): Promise<void> {
-  for (;;) {
+  const failed: Mail[] = [];
+  while (failed.length < MOST_FAILURES) {
     const mail = await ask<Mail | null>('svc_take_staff_mail');
-    if (!mail) return;
-    await send(mail);
+    if (!mail) break;
+    await send(mail).catch((error) => {
+      console.error(error);
+      failed.push(mail);
+    });
   }
+  for (const mail of failed) await giveBack(mail);
 }
 
 async function send(mail: Mail): Promise<void> {
-  try {
-    const { subject, lines } = await write(mail);
-    await mailStaff(subject, lines);
-  } catch (error) {
-    await ask('svc_return_staff_mail', { p_kind: mail.kind, p_id: mail.id });
-    throw error;
-  }
+  const { subject, lines } = await write(mail);
+  await mailStaff(subject, lines);
 }
+
+const giveBack = ({ kind, id }: Mail) => ask('svc_return_staff_mail', { p_kind: kind, p_id: id });
 
 async function write(mail: Mail): Promise<{ subject: string; lines: string[] }> {
   switch (mail.kind) {
@@ -70,9 +81,9 @@ async function write(mail: Mail): Promise<{ subject: string; lines: string[] }> 
         lines: [
           `Photo, for a week: ${photo?.data?.signedUrl ?? 'none'}`,
           `App ${mail.app_version ?? 'unknown'} on ${mail.platform ?? 'unknown'}, report ${mail.id}`,
-          `Read: ${JSON.stringify(mail.scanned, null, 2)}`,
-          `Saved: ${JSON.stringify(mail.corrected, null, 2)}`,
-          `Lines: ${JSON.stringify(mail.lines)}`,
+          `Read: ${mail.scanned}`,
+          `Saved: ${mail.corrected}`,
+          `Lines: ${mail.lines}`,
         ],
       };
     }
