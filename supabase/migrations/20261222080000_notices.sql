@@ -455,37 +455,45 @@ language sql stable security definer set search_path = '' as $$
   where expense.id = p_event.subject and expense.deleted_at is null
 $$;
 
--- Somebody's edits within the same ten minutes are told as one change, which begins after what has been read.
+-- Somebody's edits within the same ten minutes are told as one change, which begins for each person after what they have
+-- read.
 create function private.news_of_expense_changed(p_event private.events) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
   told public.expense_history;
   key text;
+  burst uuid[];
 begin
   select * into told from public.expense_history where id = (p_event.data ->> 'history')::uuid;
   key := concat_ws(
     ':', 'expense.changed', told.expense_id, told.actor_id, floor(extract(epoch from told.created_at) / 600)
   );
+  burst := array(
+    select id from public.expense_history
+    where expense_id = told.expense_id and actor_id = told.actor_id and created_at <= told.created_at
+      and floor(extract(epoch from created_at) / 600) = floor(extract(epoch from told.created_at) / 600)
+      and kind = 'edit' and not changes @> '[{"field": "resplit"}]'
+    order by created_at
+  );
   return (
     select jsonb_build_object('key', key, 'input', jsonb_build_object(
       'actorName', private.name_in_group(home.id, told.actor_id), 'actorId', told.actor_id,
-      'approverId', told.approved_by, 'memberIds', private.people_in(home.id), 'expenseId', expense.id,
-      'historyId', told.id, 'expenseDescription', expense.description, 'currency', home.currency,
-      'before', first.before, 'after', told.after
+      'approverId', told.approved_by, 'expenseId', expense.id, 'historyId', told.id,
+      'expenseDescription', expense.description, 'currency', home.currency, 'after', told.after,
+      'starts', (
+        select coalesce(jsonb_agg(jsonb_build_object('before', before, 'readerIds', readers)), '[]') from (
+          select burst[1 + coalesce(known, 0)] as first, array_agg(reader) as readers
+          from unnest(private.people_in(home.id)) reader cross join lateral (
+            select max(array_position(burst, right(path, 36)::uuid)) as known from public.notifications
+            where user_id = reader and created_at > told.created_at - interval '10 minutes'
+              and event_key = key and read_at is not null
+          ) news
+          group by first
+        ) start join public.expense_history on id = first
+      )
     ))
-    from public.expense_history first
-      join public.expenses expense on expense.id = first.expense_id and expense.deleted_at is null
-      join public.houses home on home.id = expense.house_id
-    where first.expense_id = told.expense_id and first.actor_id = told.actor_id and first.created_at <= told.created_at
-      and floor(extract(epoch from first.created_at) / 600) = floor(extract(epoch from told.created_at) / 600)
-      and first.kind = 'edit' and not first.changes @> '[{"field": "resplit"}]'
-      and first.created_at > coalesce((
-        select max(known.created_at) from public.expense_history known join public.notifications news
-          on news.user_id = any (private.people_in(home.id)) and news.created_at > told.created_at - interval '10 minutes'
-            and news.event_key = key and news.read_at is not null and news.path like '%history=' || known.id
-        where known.expense_id = told.expense_id
-      ), '-infinity')
-    order by first.created_at limit 1
+    from public.expenses expense join public.houses home on home.id = expense.house_id
+    where expense.id = told.expense_id and expense.deleted_at is null
   );
 end $$;
 
@@ -917,7 +925,7 @@ create function private.news_of_friend_split(p_event private.events) returns jso
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'entry:' || entry.id, 'input', jsonb_build_object(
     'actorName', private.name_in_ledger(friend.linked_user_id, split.owner_id), 'description', split.description,
-    'amount', entry.amount, 'currency', 'AUD', 'theirFriendId', friend.linked_friend_id,
+    'kind', entry.kind, 'amount', entry.amount, 'currency', 'AUD', 'theirFriendId', friend.linked_friend_id,
     'recipientId', friend.linked_user_id,
     'changed', p_event.data ? 'changed' and private.knew_of_line(friend.linked_user_id, entry.id)
   ))

@@ -79,17 +79,34 @@ type ExpenseChanged = Currency & {
   actorName: Name;
   actorId: string;
   approverId?: Id;
-  memberIds: string[];
   expenseId: string;
   historyId: string;
   expenseDescription: string;
-  before: ExpenseSnapshot;
+  /** How it was when these people last read of it. */
+  starts: { before: ExpenseSnapshot; readerIds: string[] }[];
   after: ExpenseSnapshot;
 };
 
 /** Everybody reads what the change means for them; people for whom it means the same share one notification. */
 export function renderExpenseChanged(input: ExpenseChanged): RenderedPush[] {
-  const { before, after, expenseDescription } = input;
+  const who = called(input.actorName);
+  const readers = new Map<string, string[]>();
+  for (const { before, readerIds } of input.starts) {
+    for (const [userId, line] of changeLines(input, before)) {
+      const wroteIt = userId === input.actorId || userId === input.approverId;
+      if (wroteIt || !readerIds.includes(userId)) continue;
+      readers.set(line, [...(readers.get(line) ?? []), userId]);
+    }
+  }
+  const path = `/expense-view/${input.expenseId}?history=${input.historyId}`;
+  return [...readers].map(([line, userIds]) =>
+    notification('expense.changed', input.actorId, `${who} changed an expense`, line, path, userIds),
+  );
+}
+
+/** By user id. */
+function changeLines(input: ExpenseChanged, before: ExpenseSnapshot): Map<string, string> {
+  const { after, expenseDescription } = input;
   const who = called(input.actorName);
   const cents = (value: number) => money(value / 100, input.currency);
   const edited = `${who} edited ${expenseDescription}: `;
@@ -115,17 +132,7 @@ export function renderExpenseChanged(input: ExpenseChanged): RenderedPush[] {
   } else if (before.amount_cents !== after.amount_cents && !lines.has(after.paid_by)) {
     add(after.paid_by, `total ${cents(before.amount_cents)} → ${cents(after.amount_cents)}`);
   }
-
-  const readers = new Map<string, string[]>();
-  for (const [userId, line] of lines) {
-    const wroteIt = userId === input.actorId || userId === input.approverId;
-    if (wroteIt || !input.memberIds.includes(userId)) continue;
-    readers.set(line, [...(readers.get(line) ?? []), userId]);
-  }
-  const path = `/expense-view/${input.expenseId}?history=${input.historyId}`;
-  return [...readers].map(([line, userIds]) =>
-    notification('expense.changed', input.actorId, `${who} changed an expense`, line, path, userIds),
-  );
+  return lines;
 }
 
 type ExpenseCategory = {

@@ -12,6 +12,7 @@ const FRIEND_ENTRY_WORDS = {
 
 type FriendLine = Currency & {
   actorName: Name;
+  kind: keyof typeof FRIEND_ENTRY_WORDS;
   amount: number;
   /** The recipient knows it already, as it was before. */
   changed: boolean;
@@ -20,10 +21,7 @@ type FriendLine = Currency & {
   recipientId: string;
 };
 
-export function renderFriendEntry(
-  input: FriendLine & { kind: keyof typeof FRIEND_ENTRY_WORDS; note?: Name },
-  actor: Id,
-): RenderedPush {
+export function renderFriendEntry(input: FriendLine & { note?: Name }, actor: Id): RenderedPush {
   const words = FRIEND_ENTRY_WORDS[input.kind];
   const title = `${called(input.actorName, 'A friend')} ${input.changed ? 'changed an entry' : words.title}`;
   const amount = money(input.amount, input.currency);
@@ -37,7 +35,12 @@ export function renderFriendEntry(
 export function renderFriendSplit(input: FriendLine & { description: string }, actor: Id): RenderedPush {
   const did = input.changed ? 'changed a bill you share' : 'split a bill with you';
   const title = `${called(input.actorName, 'A friend')} ${did}`;
-  const body = `${input.description} — ${money(input.amount, input.currency)}`;
+  const amount = money(input.amount, input.currency);
+  // A bill that somebody splits is one that they have paid, unless it says otherwise.
+  const body =
+    input.changed || input.kind !== 'they_owe'
+      ? `${FRIEND_ENTRY_WORDS[input.kind].changed} ${amount}${input.changed ? ' now' : ''} — ${input.description}`
+      : `${input.description} — ${amount}`;
   return notification('friend.split', actor, title, body, `/friend/${input.theirFriendId}`, [
     input.recipientId,
   ]);

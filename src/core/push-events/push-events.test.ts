@@ -105,13 +105,17 @@ describe('a changed expense', () => {
   const change = {
     actorName: 'Ann',
     actorId: 'ann',
-    memberIds: ['ann', 'ben', 'cy', 'di', 'ed'],
     expenseId: ID,
     historyId: ID,
     expenseDescription: 'Fuel',
   };
-  const told = (more: Pick<Parameters<typeof renderExpenseChanged>[0], 'before' | 'after' | 'approverId'>) =>
-    renderExpenseChanged({ ...change, ...more }).map(({ body, recipients }) => [body, recipients]);
+  type Input = Parameters<typeof renderExpenseChanged>[0];
+  const told = ({ before, ...more }: Pick<Input, 'after' | 'approverId'> & { before: Input['after'] }) =>
+    renderExpenseChanged({
+      ...change,
+      ...more,
+      starts: [{ before, readerIds: ['ann', 'ben', 'cy', 'di', 'ed'] }],
+    }).map(({ body, recipients }) => [body, recipients]);
 
   test('tells each person what it means for them, equal lines together', () => {
     expect(
