@@ -460,6 +460,11 @@ describe('what people are told', () => {
     expect(await told(ada, ben)).toMatch('Big spend on Beach: $50.00 | Ada paid for Lunch.');
     await ask(ada, 'end_trip', { p_group: id });
     expect(await told(ada, ben)).toMatch('Beach has ended | ');
+    await settle(ada, id);
+    await ask(ada, 'leave_trip', { p_group: id });
+    expect(await told(ada, ben)).toMatch(
+      'Ada left the trip | You still owe them $49.99. It’s in your ledger',
+    );
 
     const given = await travelTogether([ada, ben]);
     expect(await told(ben, ada)).toMatch(given);
