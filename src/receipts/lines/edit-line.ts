@@ -7,9 +7,15 @@ import { canSplitByUnit, fitUnits, type Measure, NO_MEASURE, withPrice, withQuan
 import { applyItemEdit, isAdjustmentLine, type ReceiptLine, reviewItemName } from './receipt-line';
 
 /** What the fields of the edit panel hold. */
-export type LineTexts = { name: string; price: string; quantity: string };
+export type LineTexts = {
+  name: string;
+  price: string;
+  /** The price is taken off the bill. */
+  isDiscount: boolean;
+  quantity: string;
+};
 
-export const NO_TEXTS: LineTexts = { name: '', price: '', quantity: '' };
+export const NO_TEXTS: LineTexts = { name: '', price: '', isDiscount: false, quantity: '' };
 
 const MAX_COUNT = 9999;
 
@@ -19,10 +25,10 @@ export const isCountable = (line: Pick<ReceiptLine, 'unit' | 'kind'>): boolean =
 
 export function textsOf(line: ReceiptLine): LineTexts {
   const { price, quantity, unit } = line;
-  const showsPrice = price > 0 || (price < 0 && isAdjustmentLine(line));
   return {
     name: reviewItemName(line),
-    price: showsPrice ? Math.abs(price).toFixed(2) : '',
+    price: price ? Math.abs(price).toFixed(2) : '',
+    isDiscount: price < 0,
     quantity: !unit && quantity !== null && Number.isInteger(quantity) ? String(quantity) : '',
   };
 }
@@ -31,19 +37,16 @@ export function textsOf(line: ReceiptLine): LineTexts {
 export const lacksName = (line: ReceiptLine, { name, price }: Pick<LineTexts, 'name' | 'price'>): boolean =>
   !!line.added && !line.name.trim() && !name.trim() && typedCentsOf(price) > 0;
 
-const typedCentsOf = (price: string): number => Math.abs(toCents(Number.parseFloat(price.replace(',', '.'))));
+const typedCentsOf = (price: string): number => toCents(Number.parseFloat(price.replace(',', '.')));
 
-/** The line as typed; the same line when nothing was changed. A minus makes it a discount. */
+/** The line as typed; the same line when nothing was changed. */
 export function editedLine(from: ReceiptLine, texts: LineTexts): ReceiptLine {
-  const becomesDiscount =
-    !isAdjustmentLine(from) && texts.price.startsWith('-') && typedCentsOf(texts.price) > 0;
-  const line = becomesDiscount ? { ...from, ...NO_MEASURE, kind: 'bill_discount' as const } : from;
+  const typedCents = typedCentsOf(texts.price);
+  const isTurned = typedCents > 0 && texts.isDiscount !== from.price < 0;
+  const line = isTurned ? turned(from) : from;
   const shownName = reviewItemName(line);
   const name = texts.name.trim() || shownName;
-  const typedCents = typedCentsOf(texts.price);
-  // A credit is typed without its minus.
-  const sign = becomesDiscount || (isAdjustmentLine(line) && line.price < 0) ? -1 : 1;
-  const typedPrice = typedCents >= 0 ? toDollars(sign * typedCents) : line.price;
+  const typedPrice = typedCents >= 0 ? toDollars(texts.isDiscount ? -typedCents : typedCents) : line.price;
   const priceChanged = toCents(typedPrice) !== toCents(line.price);
 
   const countable = isCountable(line);
@@ -58,6 +61,12 @@ export function editedLine(from: ReceiptLine, texts: LineTexts): ReceiptLine {
   });
   const edited = { ...applyItemEdit(line, name, price, formatItemName), ...measure };
   return { ...edited, state: refitted(line.state, measure) };
+}
+
+/** A product as a discount, and the other way round. */
+function turned(line: ReceiptLine): ReceiptLine {
+  if (!isAdjustmentLine(line)) return { ...line, ...NO_MEASURE, kind: 'bill_discount' };
+  return line.kind === 'bill_discount' ? { ...line, kind: 'product' } : line;
 }
 
 function remeasured(

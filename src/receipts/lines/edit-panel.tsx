@@ -6,7 +6,7 @@ import {
   type TextStyle,
   View,
 } from 'react-native';
-import { Button, colors, control, MAX_FONT_SCALE, Row, radius, space, Text, type } from '@/ui';
+import { Button, Chip, colors, control, MAX_FONT_SCALE, Row, radius, space, Text, type } from '@/ui';
 import { useLargeLetters } from '@/ui/base/font-scale';
 import { scaledText } from '@/ui/base/scaled-text';
 import { PriceField } from '@/ui/form';
@@ -24,11 +24,19 @@ export function EditPanel({ line, lines, currency }: EditPanelProps) {
   const stacked = useLargeLetters();
   return (
     <>
-      <Text variant="micro" color={colors.textMuted}>
-        {line.added ? 'New item' : 'Fix this item'}
-      </Text>
+      <Row style={{ justifyContent: 'space-between', gap: space[2] }}>
+        <Text variant="micro" color={colors.textMuted}>
+          {line.added ? 'New item' : 'Fix this item'}
+        </Text>
+        <Chip
+          label="Discount"
+          selected={lines.editIsDiscount}
+          onPress={() => lines.setEditIsDiscount(!lines.editIsDiscount)}
+          tone={{ bg: colors.card, ink: colors.textMuted }}
+        />
+      </Row>
       <Row style={[{ gap: space[2] }, stacked && { flexDirection: 'column', alignItems: 'stretch' }]}>
-        {isCountable(line) && (
+        {isCountable(line) && !lines.editIsDiscount && (
           <Field
             label="Quantity"
             placeholder="Qty"
@@ -53,7 +61,7 @@ export function EditPanel({ line, lines, currency }: EditPanelProps) {
           surface={colors.card}
           width={96}
           currency={currency}
-          signed
+          isNegative={lines.editIsDiscount}
         />
       </Row>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: space[2] }}>

@@ -125,6 +125,21 @@ test('a discount on everybody with items says so', async () => {
   screen.getByText('Discount');
 });
 
+test('a discount is typed with its minus or without, and is an item again on a press', async () => {
+  await render(<Receipt total={500} items={[item('MILK', 6)]} />);
+  await press('Add an item the scan missed');
+  await type('Item', 'Voucher');
+  await type('Price', '-');
+  await type('Price', '1.5');
+  await press('Done');
+  screen.getByText('−$1.50');
+  await press(/^Voucher, shared/);
+  await press('Edit item');
+  await press('Discount');
+  await press('Done');
+  screen.getByText('$1.50');
+});
+
 test('a new item needs a name, and goes when nothing was typed for it', async () => {
   await render(<Receipt total={500} items={[item('MILK', 3.1)]} />);
   await press('Add an item the scan missed');

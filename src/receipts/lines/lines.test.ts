@@ -160,14 +160,14 @@ describe('editing a line', () => {
     const discount = line(-2, 'shared', { kind: 'bill_discount' });
     expect(textsOf(discount).price).toBe('2.00');
     expect(edit(discount, { price: '3' }).price).toBe(-3);
-    expect(edit(discount, { price: '-3' }).price).toBe(-3);
   });
 
-  test('a minus makes a line a discount', () => {
+  test('a line becomes a discount, and a product again', () => {
     const added = line(0, 'shared', { name: '', added: true });
-    const voucher = edit(added, { name: 'Voucher', price: '-10', quantity: '2' });
+    const voucher = edit(added, { name: 'Voucher', price: '10', isDiscount: true, quantity: '2' });
     expect(voucher).toMatchObject({ price: -10, quantity: null, kind: 'bill_discount' });
-    expect(edit(added, { name: 'Voucher', price: '-' })).toMatchObject({ price: 0 });
+    expect(edit(voucher, { isDiscount: false })).toMatchObject({ price: 10, kind: 'product' });
+    expect(edit(added, { isDiscount: true })).toBe(added);
   });
 });
 

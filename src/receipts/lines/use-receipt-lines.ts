@@ -50,7 +50,10 @@ export type ReceiptLinesState = {
   editName: string;
   setEditName: (text: string) => void;
   editPrice: string;
+  /** A minus makes it a discount. */
   setEditPrice: (text: string) => void;
+  editIsDiscount: boolean;
+  setEditIsDiscount: (isDiscount: boolean) => void;
   editQty: string;
   setEditQty: (text: string) => void;
   /** The open row shows how many pieces everybody takes. */
@@ -142,7 +145,14 @@ export function useReceiptLines({ initial, table, sortName, meId, onOpenRow }: O
     editName: texts.name,
     setEditName: (name) => setTexts((now) => ({ ...now, name })),
     editPrice: texts.price,
-    setEditPrice: (price) => setTexts((now) => ({ ...now, price })),
+    setEditPrice: (text) =>
+      setTexts((now) => ({
+        ...now,
+        price: text.replace('-', ''),
+        isDiscount: now.isDiscount || text.startsWith('-'),
+      })),
+    editIsDiscount: texts.isDiscount,
+    setEditIsDiscount: (isDiscount) => setTexts((now) => ({ ...now, isDiscount })),
     editQty: texts.quantity,
     setEditQty: (quantity) => setTexts((now) => ({ ...now, quantity })),
     byUnit,

@@ -17,8 +17,8 @@ type PriceFieldProps = {
   label?: string;
   /** Whose sign stands before the figure. */
   currency?: string;
-  /** A minus may stand before the figure. */
-  signed?: boolean;
+  /** Whether a minus stands before the figure. When given, one that is typed is passed on with the text. */
+  isNegative?: boolean;
   onBlur?: () => void;
   autoFocus?: boolean;
 };
@@ -31,14 +31,15 @@ export function PriceField({
   width,
   label = 'Price',
   currency,
-  signed,
+  isNegative,
   onBlur,
   autoFocus,
 }: PriceFieldProps) {
-  const onTyped = usePriceTyping(value, onChangeText, signed);
+  const onTyped = usePriceTyping(value, onChangeText, isNegative !== undefined);
   return (
     <View style={[styles.box, { width, backgroundColor: surface }]}>
       <Text aria-hidden color={colors.textMuted} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
+        {isNegative && '−'}
         {moneySign(currency)}
       </Text>
       <TextInput
@@ -47,8 +48,7 @@ export function PriceField({
         onBlur={onBlur}
         autoFocus={autoFocus}
         selectTextOnFocus
-        // The other keyboard has no minus.
-        keyboardType={signed ? 'numeric' : 'decimal-pad'}
+        keyboardType="decimal-pad"
         placeholder="0.00"
         placeholderTextColor={colors.textFaint}
         aria-label={label}
