@@ -11,6 +11,7 @@ import type {
   ReceiptRead,
 } from '../records';
 import { coversItems } from './normalize-rows';
+import { trailingAmount } from './row-text';
 
 export const PHOTO_FAILURE_NOTE: Readonly<Record<PhotoFailure, string>> = {
   unreadable: 'Couldn’t read this one. Add the details below.',
@@ -60,10 +61,17 @@ export function laterFill(result: PhotoReadResult): Promise<LateFill> | null {
     .then((read) => ({ fill: receiptFill(read), snapshot: read.snapshot }));
 }
 
-/** Without any lines, a minus is that of a payment. */
-const isRefund = (read: ReceiptRead): boolean =>
-  (read.kind === 'items' && (read.printedTotal ?? 0) < 0) ||
-  read.snapshot.lines.some(({ text }) => REFUNDED.test(text.trim()));
+/** Whether money came back as a whole. Somebody may also return one thing and pay for another. */
+function isRefund(read: ReceiptRead): boolean {
+  const prices = read.kind === 'items' ? read.items.map(({ price }) => price) : [];
+  const sum = prices.reduce((total, price) => total + price, 0);
+  const total = read.kind === 'items' ? (read.printedTotal ?? sum) : read.total;
+  // Without any lines, a minus is that of a payment.
+  if (prices.length > 0 && total < 0) return true;
+  const isRefunded = ({ text }: { text: string }) =>
+    REFUNDED.test(text.trim()) && Math.abs(trailingAmount(text)?.cents ?? 0) === toCents(total);
+  return !(sum > 0 && prices.some((price) => price < 0)) && read.snapshot.lines.some(isRefunded);
+}
 
 function receiptFill(read: ReceiptRead): PhotoFill {
   const { merchant, moment } = read;

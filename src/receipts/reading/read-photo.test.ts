@@ -150,6 +150,15 @@ test.each(['RETURN TOWEL -15.00 / TOTAL -15.00', 'TOWEL 15.00- / TOTAL REFUND $1
   },
 );
 
+test.each([
+  ['LAMP 45.00 / TOWEL 10.00 / REFUND TOASTER -39.00 / REFUND TOTAL 39.00 / TOTAL 16.00', 1600],
+  ['LAMP 78.00 / REFUND TOASTER -39.00 / REFUND TOTAL 39.00 / TOTAL 39.00', 3900],
+  ['LAMP 45.00 / Total 45.00 / Refund amount 0.00', 4500],
+])('a bill that also speaks of refunds is an expense: %s', async (rows, cents) => {
+  answers({ items: [], lines: lines(`KMART / ${rows}`) });
+  expect(photoFill(await read()).fill?.amountCents).toBe(cents);
+});
+
 describe('without the backend', () => {
   test('the phone reads', async () => {
     answers({ configured: false, items: ITEMS });
