@@ -2,7 +2,7 @@
 import { allocate } from './split';
 
 /** Divides cents among the free rows, given their weights and their places in the table. */
-type SpreadRows = (cents: number, weights: number[], rows: number[]) => readonly number[];
+export type SpreadRows = (cents: number, weights: number[], rows: number[]) => readonly number[];
 
 /** The most that a row can hold beside the locked ones. */
 export function sliderLimit(
@@ -33,10 +33,21 @@ export function rebalanceShares(
     return result;
   }
   const value = Math.min(typed, room);
-  const current = free.map((row) => rows[row] ?? 0);
-  const weights = current.some((cents) => cents > 0) ? current : free.map(() => 1);
-  const shares = spread(room - value, weights, free);
   result[index] = value;
+  return shareAmong(result, free, room - value, spread);
+}
+
+/** The table with these cents divided among the free rows as they stand; equally where none has anything. */
+export function shareAmong(
+  rows: readonly number[],
+  free: readonly number[],
+  cents: number,
+  spread: SpreadRows,
+): number[] {
+  const current = free.map((row) => rows[row] ?? 0);
+  const weights = current.some((own) => own > 0) ? current : free.map(() => 1);
+  const shares = spread(cents, weights, [...free]);
+  const result = [...rows];
   free.forEach((row, place) => {
     result[row] = shares[place] ?? 0;
   });

@@ -1,13 +1,25 @@
 /** The split by exact amounts: whoever is typed in, dragged or locked stays, the others share what is left. */
-import { rebalanceShares } from './amount-table';
+import { rebalanceShares, type SpreadRows, shareAmong, sliderLimit } from './amount-table';
 import { toCents } from './money';
 import type { DealCents } from './rounding';
 
 export type AmountsState = {
-  /** The total and the people that the amounts are for; they count for no others. */
+  /** The total of the bill and the people that the amounts are for. */
   forKey: string;
   cents: Record<string, number>;
   locked: Record<string, boolean>;
+};
+
+/** What the amounts are to come to. */
+export type AmountsBill = {
+  /** The people, in the order in which they are shown. */
+  table: readonly string[];
+  /** What they pay together. */
+  totalCents: number;
+  /** With the parts of people who have left. */
+  billCents: number;
+  /** Another total doesn't make the amounts of a saved bill equal. */
+  isStored: boolean;
 };
 
 /** The amount that is being typed, before it counts. */
@@ -41,22 +53,20 @@ export const amountsState = (
 
 /**
  * Amounts stay with their people for as long as the total of the bill does. Who shares it and what of it is theirs to
- * share may change meanwhile: then the amounts go on under the new key, and what that leaves is to be assigned.
+ * share may change meanwhile: what that leaves is to be assigned. After another total, the locked amounts of a saved bill
+ * stay, and the others are in proportion: whoever had nothing keeps nothing. Null when everybody pays the same.
  */
-export const amountsAmong = (state: AmountsState, billCents: number, forKey: string): AmountsState =>
-  state.forKey.startsWith(`${billCents}|`) ? { ...state, forKey } : state;
-
-/** The amounts of a stored bill after its total was corrected: whoever had nothing keeps nothing. */
-export function amountsInProportion(
+function amountsNow(
   state: AmountsState,
-  table: readonly string[],
-  totalCents: number,
+  { table, totalCents, billCents, isStored }: AmountsBill,
   ties: DealCents,
-): AmountsState {
-  const forKey = amountsKeyOf(totalCents, table);
-  const weights = table.map((id) => state.cents[id]);
-  if (state.forKey === forKey || weights.includes(undefined) || !weights.some(Boolean)) return state;
-  return amountsState(forKey, table, ties(Math.max(totalCents, 0), table, weights as number[]), []);
+): number[] | null {
+  const cents = table.map((id) => state.cents[id] ?? 0);
+  if (state.forKey.startsWith(`${billCents}|`)) return cents;
+  if (!isStored || !cents.some(Boolean)) return null;
+  const locked = table.map((id) => state.locked[id] === true);
+  const free = [...table.keys()].filter((row) => !locked[row]);
+  return shareAmong(cents, free, sliderLimit(cents, -1, locked, totalCents), tiesOf(table, ties));
 }
 
 /** Cents of a typed text: "$12.50" is 1250, and what is no number is 0. */
@@ -67,20 +77,20 @@ export function typedCents(text: string): number {
 
 export function amountsView(
   state: AmountsState,
-  table: readonly string[],
-  totalCents: number,
+  bill: AmountsBill,
   typing: TypedAmount | null,
   ties: DealCents,
 ): AmountsView {
-  const key = amountsKeyOf(totalCents, table);
+  const { table, totalCents, billCents } = bill;
+  const key = amountsKeyOf(billCents, table);
   const equalStart = ties(
     Math.max(totalCents, 0),
     table,
     table.map(() => 1),
   );
-  const holds = state.forKey === key;
-  const cents = holds ? table.map((id) => state.cents[id] ?? 0) : equalStart;
-  const locked = table.map((id) => holds && state.locked[id] === true);
+  const held = amountsNow(state, bill, ties);
+  const cents = held ?? equalStart;
+  const locked = table.map((id) => held !== null && state.locked[id] === true);
 
   const typingIndex = typing ? table.indexOf(typing.key) : -1;
   if (!typing || typingIndex < 0) return { key, equalStart, cents, locked, typingIndex };
@@ -102,14 +112,16 @@ export const rebalanceAmounts = (
   locked: readonly boolean[],
   totalCents: number,
   ties: DealCents,
-): number[] =>
-  rebalanceShares(cents, index, value, locked, totalCents, (rest, weights, rows) =>
+): number[] => rebalanceShares(cents, index, value, locked, totalCents, tiesOf(table, ties));
+
+const tiesOf =
+  (table: readonly string[], ties: DealCents): SpreadRows =>
+  (cents, weights, rows) =>
     ties(
-      rest,
+      cents,
       rows.map((row) => table[row]!),
       weights,
-    ),
-  );
+    );
 
 type AmountsSplit = { leftCents: number; ready: boolean; splits: Map<string, number> };
 

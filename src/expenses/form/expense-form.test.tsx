@@ -12,7 +12,9 @@ import { putScanHandoff } from '@/receipts/scan/handoff';
 import { showProblem } from '@/shell/alerts';
 import { requestConfirm } from '@/shell/confirm';
 import { openRefused } from '../refused-expense';
+import type { SplitPrefill } from '../split/saved-split';
 import { useExpenseSplits } from '../split/use-expense-splits';
+import type { StoredExpense } from '../stored-expense';
 import { ExpenseForm } from './expense-form';
 import { useExpenseForm } from './use-expense-form';
 
@@ -256,6 +258,21 @@ test('exact amounts stay when somebody joins or leaves while the form is open', 
   expect(Object.fromEntries(result.current.amounts.splits)).toEqual(amounts);
   await rerender(['Ada', 'Cleo']);
   expect(result.current.amounts).toMatchObject({ leftCents: 300, ready: false });
+});
+
+test('a refused expense keeps the proportions of its exact amounts when its total is mended', async () => {
+  const first = { expense_date: '2025-03-04' } as StoredExpense;
+  const prefill = {
+    method: 'amounts',
+    amountsCents: { Ada: 250, Ben: 750, Cleo: 0 },
+  } as unknown as SplitPrefill;
+  const { result } = await renderHook(() =>
+    useExpenseSplits({
+      ...tenDollars(['Ada', 'Ben', 'Cleo']),
+      ...{ first, prefill, storedTotal: 1000, totalCents: 1200 },
+    }),
+  );
+  expect(result.current.amountsUi.cents).toEqual([300, 900, 0]);
 });
 
 test('exact amounts stay when somebody leaves a saved expense and keeps their share of it', async () => {

@@ -5,7 +5,6 @@ import { todayStr } from '@/money/dates';
 import { toggleIn } from '@/money/expense-filter';
 import {
   type AmountsState,
-  amountsAmong,
   amountsKeyOf,
   amountsSplit,
   amountsState,
@@ -60,11 +59,12 @@ export function useExpenseSplits(input: Input) {
 
   const ties = useMemo(() => amountsTies(seed), [seed]);
   const amountsUi = useSplitAmounts({
-    state: amountsAmong(amountsHeld, totalCents, amountsKeyOf(restCents, memberIds)),
-    isStored: input.original !== null,
-    setState: (state) => setAmountsHeld({ ...state, forKey: amountsKeyOf(totalCents, memberIds) }),
+    state: amountsHeld,
+    setState: setAmountsHeld,
     table: amountsTable,
     totalCents: restCents,
+    billCents: totalCents,
+    isStored: input.first !== null,
     ties,
   });
   const shownAmounts = Object.fromEntries(amountsTable.map((id, index) => [id, amountsUi.cents[index] ?? 0]));

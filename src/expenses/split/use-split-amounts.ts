@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import {
+  type AmountsBill,
   type AmountsState,
   type AmountsView,
-  amountsInProportion,
   amountsState,
   amountsView,
   rebalanceAmounts,
@@ -10,14 +10,9 @@ import {
 } from '@/money/per-person-amounts';
 import type { DealCents } from '@/money/rounding';
 
-type Input = {
+type Input = AmountsBill & {
   state: AmountsState;
-  /** They are a stored bill's, so that another total doesn't make them equal. */
-  isStored: boolean;
   setState: (state: AmountsState) => void;
-  /** The people, in the order in which they are shown. */
-  table: readonly string[];
-  totalCents: number;
   ties: DealCents;
 };
 
@@ -35,10 +30,9 @@ export type SplitAmounts = AmountsView & {
 
 /** The editor's side of a split by exact amounts; the caller keeps the amounts themselves. */
 export function useSplitAmounts(input: Input): SplitAmounts {
-  const { state, isStored, setState, table, totalCents, ties } = input;
+  const { state, setState, table, totalCents, ties } = input;
   const [typing, setTyping] = useState<TypedAmount | null>(null);
-  const held = isStored ? amountsInProportion(state, table, totalCents, ties) : state;
-  const view = amountsView(held, table, totalCents, typing, ties);
+  const view = amountsView(state, input, typing, ties);
 
   /** Who was dragged last, and the amounts before: shared anew from step to step, the others' roundings would add up. */
   const dragged = useRef<{ key: string; index: number; before: readonly number[] }>(null);

@@ -1,8 +1,11 @@
+import { act, renderHook } from '@testing-library/react-native';
 import type { FriendSplitShareRecord } from '@/money/records';
 import { friendSplit } from '../engine/friend-split';
 import type { StoredSplit } from '../split-data';
 import { ME, savedSplit } from './split-draft';
 import { splitPhotoPlan } from './split-photo';
+import { useSplitForm } from './use-split-form';
+import type { SplitPeople } from './use-split-people';
 
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
 jest.mock('@/platform/random', () => ({ randomUuid: () => 'made on the phone' }));
@@ -87,6 +90,20 @@ test.each([
   });
   expect(Object.fromEntries(cents!)).toEqual(left);
   expect(save?.items.map(({ owners }) => owners)).toEqual(mode === 'itemised' ? [['cai'], []] : []);
+});
+
+test('exact amounts stay when another friend comes into a split, and theirs begins at nothing', async () => {
+  const { start } = savedSplit(stored('exact', { [ME]: [2500], ben: [7500] }, []));
+  const people = {
+    tableOf: (ids: string[]) => ids,
+    shortNameOf: (id: string) => id,
+  } as unknown as SplitPeople;
+  const options = { people, start, resumed: true, isStored: true, held: null, itemsPending: false };
+  const { result } = await renderHook(() => useSplitForm(options));
+  await act(async () => result.current.changePeople((now) => [...now, 'cai']));
+  expect(result.current.amounts.cents).toEqual([2500, 7500, 0]);
+  await act(async () => result.current.change({ total: '120' }));
+  expect(result.current.amounts.cents).toEqual([3000, 9000, 0]);
 });
 
 test('a photo is uploaded, replaced, removed or left alone', () => {

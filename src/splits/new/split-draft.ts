@@ -80,7 +80,7 @@ export function savedSplit(stored: StoredSplit): { start: SplitDraft; held: Held
       method: friendMethod(mode),
       weights,
       exactState: {
-        forKey: amountsKeyOf(restCents, people),
+        forKey: amountsKeyOf(totalCents, people),
         cents: Object.fromEntries(shares.map((share) => [keyOf(share), share.cents])),
         locked: {},
       },

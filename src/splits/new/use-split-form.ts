@@ -59,10 +59,11 @@ export function useSplitForm({ people, start, resumed, isStored, held, itemsPend
   const restCents = Math.max(0, totalCents - sumOf(kept));
   const amounts = useSplitAmounts({
     state: fields.exactState,
-    isStored,
     setState: (exactState) => change({ exactState }),
     table,
     totalCents: restCents,
+    billCents: totalCents,
+    isStored,
     ties: amountsTies(fields.seed),
   });
   const exact = Object.fromEntries(table.map((key, index) => [key, amounts.cents[index] ?? 0]));
