@@ -365,6 +365,11 @@ begin
   where house_id = new.house_id and user_id = new.user_id and coalesce(away_end, 'infinity') > private.local_day();
   delete from public.member_photos where house_id = new.house_id and user_id = new.user_id;
   delete from public.late_joins where house_id = new.house_id and new.user_id in (user_id, approver);
+  -- Whoever decides in their place hears what waits.
+  perform private.emit('edit.requested', edit.id, house_id, edited_by) from public.expense_edits edit
+  where house_id = new.house_id and status = 'pending' and not exists (
+    select from public.notifications where event_key = 'edit:' || edit.id and user_id = any (private.approvers(expense_id))
+  );
   -- Its pages are closed now, but for what is still to pay.
   update public.notifications set read_at = now()
   where house_id = new.house_id and user_id = new.user_id and read_at is null and event_key not like 'transfer:%';
@@ -547,6 +552,9 @@ begin
     return true; -- in already
   end if;
 
+  -- What they took along when they left stays to be read beside the news that they are back.
+  update public.notifications set event_key = null
+  where event_key = 'member:' || membership and read_at is null and kind = 'settlements';
   perform private.keep_admin(p_group);
   perform private.note_house_optional(p_user);
   update public.house_invites i set accepted_at = now()

@@ -1188,6 +1188,9 @@ begin
   if after - '{category,receipt_path,receipt_hash}'::text[] <> before - '{category,receipt_path,receipt_hash}'::text[] then
     perform private.emit('expense.changed', p_edit, was.house_id, p_actor, jsonb_build_object('history', history));
   end if;
+  if (after -> 'description', after -> 'amount') <> (before -> 'description', before -> 'amount') then
+    perform private.emit('expense.created', p_expense, was.house_id, was.created_by, '{"recheck": true}');
+  end if;
   if after -> 'category' <> before -> 'category' then
     perform private.emit(
       'expense.category', p_edit, was.house_id, p_actor,

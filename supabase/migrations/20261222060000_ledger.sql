@@ -1469,6 +1469,7 @@ declare
   carried jsonb; -- cents by friend that went into a balance carried over: these friends get no line of their own
   forgiven jsonb;
   now_carried jsonb;
+  gone public.personal_entries;
 begin
   if p_split is not null and p_shares is null then -- its words alone, whatever it comes to by now
     update public.personal_splits set description = p_description, spent_on = p_spent_on
@@ -1544,10 +1545,17 @@ begin
   perform private.store_split_items(saved, p_items);
 
   -- The ledger: each friend owes their share, or the caller owes their own to the friend who paid.
-  delete from public.personal_entries
-  where split_id = saved and friend_id <> all (case
-    when p_paid_by is null then friends when own_cents > 0 then array[p_paid_by] else '{}'
-  end);
+  for gone in
+    select * from public.personal_entries
+    where split_id = saved and friend_id <> all (case
+      when p_paid_by is null then friends when own_cents > 0 then array[p_paid_by] else '{}'
+    end)
+  loop
+    if private.knew_of_line((select linked_user_id from public.personal_friends where id = gone.friend_id), gone.id) then
+      perform private.emit('friend.split', saved, null, me, jsonb_build_object('gone', gone));
+    end if;
+    delete from public.personal_entries where id = gone.id;
+  end loop;
   insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, split_id)
   select me, friend_id, 'they_owe', share / 100.0, p_spent_on, saved
   from unnest(people, cents) owed (friend_id, share)

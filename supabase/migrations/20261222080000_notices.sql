@@ -497,17 +497,33 @@ begin
   );
 end $$;
 
+-- While it is unread, it begins at the category that the payer knows, and is over when that one is back.
 create function private.news_of_expense_category(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object('key', 'category:' || expense.id, 'input', jsonb_build_object(
+  select jsonb_build_object('key', about.key, 'input', jsonb_build_object(
     'actorName', private.name_in_group(home.id, p_event.actor), 'expenseDescription', expense.description,
-    'from', private.category_label(p_event.data ->> 'from', home.type),
-    'to', private.category_label(p_event.data ->> 'to', home.type),
-    'expenseId', expense.id, 'payerId', private.if_member(home.id, expense.paid_by)
+    'from', private.category_label(known.category, home.type),
+    'to', private.category_label(p_event.data ->> 'to', home.type), 'expenseId', expense.id,
+    'payerId', case when known.category is distinct from p_event.data ->> 'to' then private.if_member(home.id, paid_by) end
   ))
   from public.expense_edits edit
     join public.expenses expense on expense.id = edit.expense_id and expense.deleted_at is null
     join public.houses home on home.id = expense.house_id
+    cross join lateral (select 'category:' || expense.id as key) about
+    cross join lateral (
+      select bool_or(read_at is null) as waits, greatest(max(subject_at) filter (where read_at is not null), (
+        select max(resolved_at) from public.expense_edits
+        where expense_id = expense.id and status = 'approved' and paid_by in (edited_by, resolved_by)
+      ), '-infinity') as read_to
+      from public.notifications where user_id = paid_by and event_key = about.key
+    ) news
+    cross join lateral (
+      select line ->> 'from' as category
+      from public.expense_edits earlier cross join lateral jsonb_array_elements(earlier.changes) line
+      where expense_id = expense.id and status = 'approved' and line ->> 'field' = 'category'
+        and resolved_at <= p_event.created_at and (earlier.id = edit.id or waits and resolved_at > read_to)
+      order by resolved_at limit 1
+    ) known
   where edit.id = p_event.subject
 $$;
 
@@ -927,12 +943,17 @@ language sql stable security definer set search_path = '' as $$
     'actorName', private.name_in_ledger(friend.linked_user_id, split.owner_id), 'description', split.description,
     'kind', entry.kind, 'amount', entry.amount, 'currency', 'AUD', 'theirFriendId', friend.linked_friend_id,
     'recipientId', friend.linked_user_id,
-    'changed', p_event.data ? 'changed' and private.knew_of_line(friend.linked_user_id, entry.id)
+    'changed', p_event.data ? 'changed' and private.knew_of_line(friend.linked_user_id, entry.id),
+    'gone', p_event.data ? 'gone'
   ))
-  from public.personal_entries entry
+  from (
+    select * from public.personal_entries where id = (p_event.data ->> 'entry')::uuid
+    union all
+    select * from jsonb_populate_record(null::public.personal_entries, p_event.data -> 'gone') where id is not null
+  ) entry
     join public.personal_splits split on split.id = entry.split_id
     join public.personal_friends friend on friend.id = entry.friend_id
-  where entry.id = (p_event.data ->> 'entry')::uuid and friend.linked_user_id is not null
+  where friend.linked_user_id is not null
 $$;
 
 create function private.news_of_friend_requested(p_event private.events) returns jsonb
@@ -1265,7 +1286,7 @@ declare
 begin
   if exists (select from public.personal_friends where id = new.friend_id and linked_user_id is not null) and not exists (
     select from private.events
-    where event = news and subject = told_by and done_at is null and taken_at is null
+    where event = news and subject = told_by and done_at is null and taken_at is null and not data ? 'recheck'
       and (new.split_id is null or data @> about)
   ) then
     perform private.emit(
@@ -1283,6 +1304,18 @@ create trigger tell_change after update of friend_id, kind, amount, note on publ
       or current_user = 'authenticated' and (old.friend_id, old.note) is distinct from (new.friend_id, new.note)
     )
   ) execute function private.tell_line();
+
+create function private.rename_in_news() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.emit(
+    'friend.split', new.id, null, new.owner_id, jsonb_build_object('entry', id, 'changed', true, 'recheck', true)
+  )
+  from public.personal_entries where split_id = new.id;
+  return null;
+end $$;
+create trigger rename_in_news after update of description on public.personal_splits
+  for each row when (old.description <> new.description) execute function private.rename_in_news();
 
 -- A muted kind of news still makes its inbox row; only the phone stays quiet. The scope says which switch mutes it, as
 -- `EVENT_SHAPE` in `src/core/push-events` has it for each event.

@@ -99,6 +99,11 @@ describe('what people are told', () => {
     await ask(ben, 'change_expense_category', { p_expense: expense, p_category: 'bills' });
     const title = 'Ben updated the category from Groceries to Bills & utilities';
     expect(await told(ben, ada)).toBe(`${title} | “Groceries” | ${page}`);
+    // Unread, it goes on from what she knows, and is over when that is back.
+    await ask(ben, 'change_expense_category', { p_expense: expense, p_category: 'rent' });
+    expect(await told(ben, ada)).toMatch('Ben updated the category from Groceries to Rent | ');
+    await ask(ben, 'change_expense_category', { p_expense: expense, p_category: 'groceries' });
+    expect(await told(ben, ada)).toBe("Ben joined the house | Say hi — they're in Home now. | /house");
 
     const bill = await spend(
       ada,
@@ -339,6 +344,38 @@ describe('what people are told', () => {
     expect(await Promise.all([ada, ben, cleo].map(isSquare))).toEqual([false, false, true]);
   });
 
+  test('whoever comes back leaves the news of what they took along', async () => {
+    const { id, ada, ben } = await settledHouse();
+    await ask(ada, 'leave_house', { p_house: id });
+    await tell(ada);
+    const { invite_code } = await write(
+      ben.client.from('houses').select('invite_code').eq('id', id).single(),
+    );
+    await ask(ada, 'join_house', { p_code: invite_code });
+    await tell(ada);
+    expect((await inbox(ben)).slice(0, 2).map(({ title, body }) => `${title} | ${body}`)).toEqual([
+      "Ada joined the house | Say hi — they're in Home now.",
+      'Ada left the house | You still owe them $10.00. It’s in your ledger with them now.',
+    ]);
+  });
+
+  test('whoever decides in place of somebody who has left is asked, if they weren’t before', async () => {
+    const { id, people } = await newHouse('Ada', 'Ben', 'Dee');
+    const [ada, ben, dee] = people;
+    const bens = await spend(ben, id, { [ben.id]: 500 });
+    const adas = await spend(ada, id, { [ada.id]: 500 });
+    for (const expense of [bens, adas]) await request(dee, expense, { delete: true });
+    await tell(dee);
+    const asked = async () =>
+      (await inbox(ada)).filter(({ title }) => title.startsWith('Dee wants to delete'));
+    const read_at = new Date().toISOString();
+    await write(ada.client.from('notifications').update({ read_at }).eq('user_id', ada.id).select());
+    expect(await asked()).toHaveLength(1);
+    await ask(ben, 'leave_house', { p_house: id });
+    await tell(dee);
+    expect(await asked()).toHaveLength(2);
+  });
+
   test('whoever moves out owing: each side hears once, then and when the next period is settled', async () => {
     const { id, ada, ben, cleo, cleos } = await settledHouse();
     await mark(cleo, cleos, 'paid');
@@ -556,6 +593,11 @@ test('a bill with friends that changes: new people hear of it, what is unread fo
   await save(bill, [ben!, 50], [cai!, 50]);
   expect(await bills(cai!)).toEqual(['Ada split a bill with you: Dinner — $50.00']);
   expect(await bills(ben!)).toEqual(['Ada split a bill with you: Dinner — $50.00']);
+  for (const p_description of ['Dinner at Joe’s', 'Dinner']) {
+    const words = { p_split: bill, p_description, p_total: 100, p_spent_on: today(), p_mode: 'exact' };
+    await ask(ada!, 'save_personal_split', { ...words, p_paid_by: null, p_shares: null });
+    expect(await bills(ben!)).toEqual([`Ada split a bill with you: ${p_description} — $50.00`]);
+  }
 
   const read_at = new Date().toISOString();
   await write(ben!.client.from('notifications').update({ read_at }).eq('user_id', ben!.id).select());
@@ -579,8 +621,12 @@ test('a bill with friends that changes: new people hear of it, what is unread fo
     ],
   });
   expect((await bills(ben!))[0]).toBe('Ada changed a bill you share: They owe you $70.00 now — Dinner');
+  await save(bill, [cai!, 50]);
+  expect(await bills(ben!)).toEqual([
+    'Ada changed a bill you share: Dinner — $70.00 is no longer owed.',
+    'Ada split a bill with you: Dinner — $50.00',
+  ]);
   await write(ada!.client.from('personal_splits').delete().eq('id', bill).select());
-  expect(await bills(ben!)).toEqual(['Ada split a bill with you: Dinner — $50.00']);
   expect(await bills(cai!)).toEqual([]);
 });
 

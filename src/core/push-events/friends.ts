@@ -32,15 +32,23 @@ export function renderFriendEntry(input: FriendLine & { note?: Name }, actor: Id
   ]);
 }
 
-export function renderFriendSplit(input: FriendLine & { description: string }, actor: Id): RenderedPush {
-  const did = input.changed ? 'changed a bill you share' : 'split a bill with you';
+type FriendSplit = FriendLine & {
+  description: string;
+  /** Nothing of it is between the two any more. */
+  gone: boolean;
+};
+
+export function renderFriendSplit(input: FriendSplit, actor: Id): RenderedPush {
+  const { changed, description, gone } = input;
+  const did = changed || gone ? 'changed a bill you share' : 'split a bill with you';
   const title = `${called(input.actorName, 'A friend')} ${did}`;
   const amount = money(input.amount, input.currency);
-  // A bill that somebody splits is one that they have paid, unless it says otherwise.
-  const body =
-    input.changed || input.kind !== 'they_owe'
-      ? `${FRIEND_ENTRY_WORDS[input.kind].changed} ${amount}${input.changed ? ' now' : ''} — ${input.description}`
-      : `${input.description} — ${amount}`;
+  const owed = `${FRIEND_ENTRY_WORDS[input.kind].changed} ${amount}`;
+  let body = `${description} — ${amount}`;
+  if (gone) body += ' is no longer owed.';
+  else if (changed) body = `${owed} now — ${description}`;
+  // Who splits a bill has paid it, unless it says otherwise.
+  else if (input.kind === 'i_owe') body = `${owed} — ${description}`;
   return notification('friend.split', actor, title, body, `/friend/${input.theirFriendId}`, [
     input.recipientId,
   ]);
