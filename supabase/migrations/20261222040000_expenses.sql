@@ -512,20 +512,19 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
--- People new to an expense belong to the group. Those who left did on its day, and not long ago: a phone offline may save
--- late, but nobody gets bills for good from a group they are not in.
-create function private.check_people(p_group uuid, p_day date, p_people uuid[]) returns void
+-- People new to an expense are in the group: whoever has left could neither see nor settle it, however long it has waited
+-- on a phone.
+create function private.check_people(p_group uuid, p_people uuid[]) returns void
 language plpgsql stable security definer set search_path = '' as $$
+declare
+  gone constant uuid[] := array(
+    select unnest(p_people) except select user_id from public.house_members where house_id = p_group and left_at is null
+  );
 begin
-  if exists (
-    select from unnest(p_people) as sent (id)
-    left join public.house_members member on member.house_id = p_group and member.user_id = sent.id
-    where member.id is null or member.left_at is not null and p_day is not null and (
-      member.left_at < now() - interval '30 days'
-      or p_day not between private.local_day(member.joined_at) and private.local_day(member.left_at)
-    )
-  ) then
-    perform private.refuse_expense('WE012');
+  if cardinality(gone) > 0 then
+    perform private.refuse_expense(case
+      when gone <@ array(select user_id from public.house_members where house_id = p_group) then 'WE022' else 'WE012'
+    end);
   end if;
   if exists (
     select from public.profiles
@@ -540,7 +539,7 @@ end $$;
 create function private.check_expense(p_new public.expenses, p_old public.expenses, p_new_people uuid[]) returns void
 language plpgsql stable security definer set search_path = '' as $$
 begin
-  perform private.check_people(p_new.house_id, p_new.expense_date, p_new_people);
+  perform private.check_people(p_new.house_id, p_new_people);
   if p_new.expense_date is distinct from p_old.expense_date and not private.has_begun(p_new.expense_date)
     or p_new.purchased_at is distinct from p_old.purchased_at and p_new.purchased_at > now() + interval '1 day'
   then
@@ -672,8 +671,7 @@ begin
 end $$;
 
 -- An id is made on the phone, so that a save whose answer was lost can be repeated: it answers what is stored. Beside
--- the columns `p_fields` may hold the "currency" that the user saw, and "now" for an expense that did not wait on the
--- phone: then it can still be mended when somebody in it has left.
+-- the columns `p_fields` may hold the "currency" that the user saw.
 create function private.create_expense(
   p_id uuid, p_house uuid, p_fields jsonb, p_splits jsonb, p_items jsonb default null
 ) returns public.expenses
@@ -695,10 +693,6 @@ begin
   if stored.id is null then
     if fields ->> 'currency' <> (select currency from public.houses where id = p_house) then
       perform private.refuse_expense('WE021');
-    elsif fields @> '{"now": true}'
-      and private.of_left(p_house, shares || jsonb_build_object(fields ->> 'paid_by', 0)) <> '{}'
-    then
-      perform private.refuse_expense('WE022');
     end if;
     select * into expense from jsonb_populate_record(null::public.expenses, (
       select jsonb_object_agg(key, value) from jsonb_each(fields) where key = any (private.expense_columns())
@@ -761,7 +755,7 @@ begin
       perform private.refuse_expense('42501');
     end if;
     shares := private.read_shares((select jsonb_agg(to_jsonb(added)) from added where expense_id = expense.id));
-    perform private.check_people(expense.house_id, expense.expense_date, private.sharers(shares));
+    perform private.check_people(expense.house_id, private.sharers(shares));
     perform private.store_shares(expense.id, shares);
   end loop;
   return null;
@@ -782,7 +776,7 @@ begin
       perform private.refuse_expense('42501');
     end if;
     lines := (select jsonb_agg(to_jsonb(added) order by position) from added where expense_id = expense.id);
-    perform private.check_people(expense.house_id, expense.expense_date, private.owners_in(lines));
+    perform private.check_people(expense.house_id, private.owners_in(lines));
     perform private.store_items(expense.id, lines);
   end loop;
   return null;
@@ -934,13 +928,13 @@ $$;
 
 -- Whoever has left keeps what they left with, for they can neither see nor settle anything new.
 
--- The part of {user id: cents} that belongs to people who are not in the group any more, and left it after a moment.
-create function private.of_left(p_group uuid, p_cents jsonb, p_after timestamptz default '-infinity') returns jsonb
+-- The part of {user id: cents} that belongs to people who are not in the group any more.
+create function private.of_left(p_group uuid, p_cents jsonb) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_cents)
   where not exists (
     select from public.house_members
-    where house_id = p_group and user_id = key::uuid and (left_at is null or left_at <= p_after)
+    where house_id = p_group and user_id = key::uuid and left_at is null
   )
 $$;
 
@@ -956,12 +950,11 @@ language sql immutable set search_path = '' as $$
   ) as one
 $$;
 
--- What a phone without a network sent only after they had left is none of it: that can be taken back.
 create function private.keep_left(p_expense public.expenses, p_old jsonb, p_new jsonb) returns void
 language plpgsql stable security definer set search_path = '' as $$
 begin
-  if private.of_left(p_expense.house_id, private.balance_effect(p_old), p_expense.created_at)
-    <> private.of_left(p_expense.house_id, private.balance_effect(p_new), p_expense.created_at)
+  if private.of_left(p_expense.house_id, private.balance_effect(p_old))
+    <> private.of_left(p_expense.house_id, private.balance_effect(p_new))
   then
     perform private.refuse_expense('WE019');
   end if;
@@ -2041,7 +2034,9 @@ begin
     if expense.service_period_end < (now() at time zone 'utc')::date - 101 then -- 100, and one for the time zone
       raise exception using errcode = 'WR002', message = 'One of these bills is too old to re-split.';
     end if;
-    perform private.check_people(expense.house_id, null, array[p_subject]);
+    if not exists (select from public.house_members where house_id = expense.house_id and user_id = p_subject) then
+      perform private.refuse_expense('WE012');
+    end if;
     continue when expense.split_mode <> 'prorated' or expense.service_period_end is null;
 
     before := private.expense_state(wanted);

@@ -503,14 +503,6 @@ describe('changing', () => {
     expect(await Promise.all(refused.map(refusal))).toEqual(refused.map(() => 'WE019'));
     expect(await refusal(resolve(ada, asked, true))).toBe('WE006');
 
-    // Saved late by a phone without a network it may name her, but not from an open form.
-    expect(await refusal(spend(ada, id, { [cleo.id]: 100 }, { now: true }))).toBe('WE022');
-    const expense_date = new Date().toLocaleDateString('en-CA', { timeZone: 'Australia/Sydney' });
-    const late = { p_ids: [await spend(ada, id, { [cleo.id]: 100 }, { expense_date })] };
-    for (const step of ['soft_delete_expenses', 'restore_expenses', 'soft_delete_expenses']) {
-      await ask(ada, step, late);
-    }
-
     await change(ada, dinner, { patch: { amount: 33 }, splits: shares(1150, 1150, 1000) });
     await ben.client.from('absences').insert({
       house_id: id,

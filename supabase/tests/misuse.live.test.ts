@@ -340,22 +340,15 @@ localTest('a stranger hears of invitations daily, of requests thrice, and gets t
   expect(emailed).toEqual([true, true, false]);
 });
 
-test('people who left are told nothing more, and get no bill from before or long after', async () => {
+test('people who left get no bill, however long it has waited on a phone, and are told nothing more', async () => {
   const { id, ada, ben } = await house();
+  const dinner = expenseArgs(id, ada.id, { [ada.id]: 500, [ben.id]: 500 });
   await ask(ben, 'leave_house', { p_house: id });
-  const bill = (day: string) =>
-    refusal(ask(ada, 'create_expense', expenseArgs(id, ada.id, { [ben.id]: 500 }, { expense_date: day })));
-  // Without a phone of their own people live by Sydney's days, and Ben came and left on one.
-  expect(await bill(new Date().toLocaleDateString('en-CA', { timeZone: 'Australia/Sydney' }))).toBeNull();
+  expect(await refusal(ask(ada, 'create_expense', dinner))).toBe('WE022');
+  const paidByBen = expenseArgs(id, ben.id, { [ada.id]: 500 });
+  expect(await refusal(ask(ada, 'create_expense', paidByBen))).toBe('WE022');
+  await spend(ada, id, { [ada.id]: 500 });
   expect(await timesTold(ada, ben, 'expenses')).toBe(0);
-  expect(await bill('2020-01-01')).toBe('WE012');
-  const left_at = new Date(Date.now() - 40 * 86_400_000).toISOString();
-  await service()
-    .from('house_members')
-    .update({ left_at, joined_at: '2025-01-01' })
-    .match({ house_id: id, user_id: ben.id })
-    .throwOnError();
-  expect(await bill(today(-50))).toBe('WE012');
 });
 
 test('"once a day" is no matter of the phone’s own clock', async () => {

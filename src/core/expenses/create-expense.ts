@@ -39,8 +39,6 @@ export type CreateExpenseInput = {
   amountCents: number;
   /** In which the user typed the amount; the backend refuses another one than the group's. */
   currency?: string;
-  /** The user is there to mend it when somebody in it has left. */
-  now?: boolean;
   expenseDate: string;
   purchasedAt?: string | null;
   /** The time that a bill split by days at home is for. */
@@ -90,7 +88,6 @@ const createExpenseArgs = (input: CreateExpenseInput & { id: string }) => ({
     ...fieldsOf(input),
     split_weights: weightsOf(input),
     ...(input.currency && { currency: input.currency }),
-    ...(input.now && { now: true }),
   },
   p_splits: shareRows(input.splits),
   p_items: (input.items ?? []).map((item) => ({ ...lineOf(item), ...unitsOf(item) })),

@@ -48,7 +48,7 @@ export function sendExpense(
         photoIsUp = true;
         await notePhotoUploaded(item).catch(() => {});
       }
-      const expense = await createExpense({ ...input, now: true });
+      const expense = await createExpense(input);
       await discardPending(item).catch(() => {});
       return expense;
     } catch (error) {
