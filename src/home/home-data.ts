@@ -47,6 +47,16 @@ const NO_HOUSE = {
   changeRequests: [],
 };
 
+export const homeFromPhone = (kept: Partial<HomeData>): HomeData => ({
+  ...NO_HOUSE,
+  unpaid: [],
+  trips: [],
+  invites: [],
+  incomplete: false,
+  ...kept,
+  activity: { expenses: [], entries: [], splits: [], friends: [], ...kept.activity },
+});
+
 /**
  * All that Home cannot do without, read at once; with a house it fails only when the house's money can't be read. Of the
  * rest, what can't be read stays as it was: a trip that was missing for want of an answer would change the balance.

@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { readPersisted, resetFocusCacheMemory } from '@/core/data/focus-cache';
 import { fetchGroup } from '@/core/groups/groups';
 import { signInApp } from '@/core/testing';
+import * as appBuild from '@/platform/app-build';
 import { newHouse, spend, travelTogether } from '../../local/household';
 import { loadHomeData } from './home-data';
 import { useHome } from './use-home';
@@ -10,10 +11,12 @@ jest.mock('@/core/session/session-provider', () => ({
   useSession: () => ({ members: [], refreshHouse: async () => {} }),
 }));
 
+jest.mock('@/platform/app-build', () => ({ __esModule: true, appBuild: 'first' }));
+
 afterEach(() => jest.restoreAllMocks());
 
 test.each(['at home', 'without a house'])(
-  'started without a network, Home shows the balance as it was last: %s',
+  'started without a network after an update of the app, Home shows the balance as it was last: %s',
   async (where) => {
     const { id, people } = await newHouse('Ada', 'Ben');
     const [ada, ben] = people;
@@ -33,6 +36,7 @@ test.each(['at home', 'without a house'])(
     await waitFor(async () => expect(await readPersisted(`trip-money:${ada.id}:${trip}`)).not.toBeNull());
 
     resetFocusCacheMemory();
+    Object.assign(appBuild, { appBuild: `after ${where}` });
     jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
     expect(await shown()).toEqual(before);
   },

@@ -16,7 +16,7 @@ import { balanceInput } from './balance/balance-input';
 import { balanceViews, friendsCardState, shownKeyFor, type TripBalance } from './balance/balance-views';
 import { useStoredView } from './balance/stored-view';
 import { useBooting } from './balance/use-booting';
-import { type HomeData, loadHomeData } from './home-data';
+import { type HomeData, homeFromPhone, loadHomeData } from './home-data';
 
 const NO_MONEY: ReadonlyMap<string, TripMoney> = new Map();
 
@@ -31,7 +31,7 @@ export function useHome(house: GroupRecord | null, userId: string) {
   const main = useFocusData(
     () => loadHomeData(house, userId, () => last.current, marked),
     [houseId, JSON.stringify(house?.features), userId],
-    { cacheKey: `home:${userId}:${houseId ?? 'no-house'}`, persist: true },
+    { cacheKey: `home:${userId}:${houseId ?? 'no-house'}`, persist: homeFromPhone },
   );
   useEffect(() => {
     last.current = main.data;
@@ -40,7 +40,7 @@ export function useHome(house: GroupRecord | null, userId: string) {
   useStrangers([...(main.data?.balances.keys() ?? [])], { members, refresh: refreshHouse });
   const ledger = useFocusData(fetchLedgerSummary, [userId], {
     cacheKey: `ledger-summary:${userId}`,
-    persist: true,
+    persist: (balances) => balances,
   });
   const trips = main.data?.trips;
   const activeTrips = useMemo(
@@ -58,7 +58,10 @@ export function useHome(house: GroupRecord | null, userId: string) {
   const tripMoney = useFocusData(
     async () => ({ ids: tripIds, money: tripIds ? await fetchMyTripMoney() : NO_MONEY }),
     [tripIds, userId],
-    { cacheKey: `trip-money:${userId}:${tripIds}`, persist: true },
+    {
+      cacheKey: `trip-money:${userId}:${tripIds}`,
+      persist: ({ ids = '', money = NO_MONEY }) => ({ ids, money }),
+    },
   );
 
   const count = (feature: string, read: (houseId: string) => Promise<number>) => () =>

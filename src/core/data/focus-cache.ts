@@ -101,21 +101,22 @@ export function resetFocusCacheMemory(): void {
 }
 
 /**
- * What was last kept under a key. What another build of the app has written may have another form. It counts only when it
- * is `plain`, rows as the backend has them, and for want of anything newer.
+ * What was last kept under a key. What another build of the app has written may have another form: it counts only where
+ * the caller takes `anyBuild`, and makes up for what it lacks.
  */
-export async function readPersisted(key: string, { plain = false } = {}): Promise<unknown> {
+export async function readPersisted(key: string, { anyBuild = false } = {}): Promise<unknown> {
   try {
     const kept = deserialise(await storage.getItem(FOCUS_CACHE_PREFIX + key)) as Kept | null;
-    return (plain || kept?.build === appBuild) && kept?.data !== undefined ? kept.data : null;
+    return (anyBuild || kept?.build === appBuild) && kept?.data !== undefined ? kept.data : null;
   } catch {
     return null;
   }
 }
 
-export async function writePersisted(key: string, data: unknown): Promise<void> {
-  const text = serialise(data);
-  if (text === null || tooBigToPersist(text)) return;
+/** Of `longList` in the data, newest first, no more rows are kept than there is room for. */
+export async function writePersisted(key: string, data: unknown, longList?: string): Promise<void> {
+  const text = textThatFits(data, longList);
+  if (text === null) return;
   const kept = `{"build":${JSON.stringify(appBuild)},"data":${text}}`;
   // Without any room the older text stays.
   await withRoom(() => storage.setItem(FOCUS_CACHE_PREFIX + key, kept)).catch(() => {});
@@ -169,7 +170,14 @@ export function deserialise(text: string | null | undefined): unknown {
   }
 }
 
-const tooBigToPersist = (text: string) => text.length > MAX_PERSIST_CHARS;
+function textThatFits(data: unknown, longList?: string): string | null {
+  const text = serialise(data);
+  if (text === null || text.length <= MAX_PERSIST_CHARS) return text;
+  const rows = longList && (data as Record<string, unknown[]>)[longList];
+  if (!rows?.length) return null;
+  const fewer = Math.floor((0.9 * rows.length * MAX_PERSIST_CHARS) / text.length);
+  return textThatFits({ ...(data as object), [longList!]: rows.slice(0, fewer) }, longList);
+}
 
 /** Forgets everything, in memory and on the phone: nothing of one user may reach the next. */
 export async function clearFocusCache(): Promise<void> {

@@ -265,10 +265,10 @@ describe('the cache', () => {
     expect([readMemory('k0')?.data, readMemory('k1')]).toEqual([0, null]);
   });
 
-  test('what an earlier build of the app has kept is not taken for its own, unless it is plain', async () => {
+  test('what an earlier build of the app has kept counts only where it is asked for', async () => {
     await writePersisted('k', 'rows');
     Object.assign(appBuild, { appBuild: 'updated' });
-    expect([await readPersisted('k'), await readPersisted('k', { plain: true })]).toEqual([null, 'rows']);
+    expect([await readPersisted('k'), await readPersisted('k', { anyBuild: true })]).toEqual([null, 'rows']);
   });
 
   test('on a full phone it makes room for what must not be lost', async () => {
@@ -280,12 +280,17 @@ describe('the cache', () => {
     expect(await Promise.all(left)).toEqual([null, 'kept', 'kept']);
   });
 
-  test('maps survive storing; what is too long is not stored', async () => {
+  test('maps survive storing; of what is too long only the newest rows are stored', async () => {
     const value = { list: [new Map([['ada', { cents: 5 }]])], '@@hovi:map': [1] };
     expect(deserialise(serialise(value))).toEqual(value);
     expect(deserialise('{')).toBeNull();
     await writePersisted('k', 'x'.repeat(MAX_PERSIST_CHARS - 2));
     await writePersisted('k', 'y'.repeat(MAX_PERSIST_CHARS - 1));
     expect(await readPersisted('k')).toMatch(/^x+$/);
+    const rows = Array.from({ length: 300 }, (_, index) => `${index} `.padEnd(1000, '.'));
+    await writePersisted('trip', { rows, name: 'Snow' }, 'rows');
+    const trip = (await readPersisted('trip')) as { rows: string[]; name: string };
+    expect(trip).toEqual({ rows: rows.slice(0, trip.rows.length), name: 'Snow' });
+    expect(trip.rows.length).toBeGreaterThan(150);
   });
 });

@@ -43,14 +43,20 @@ export type FocusData<T> = {
   pullToRefresh: () => Promise<void>;
 };
 
-type Options = {
+/** What lies on the phone: an earlier build of the app may not have known all fields. */
+type Kept<T> = T extends null ? never : T extends readonly unknown[] ? T : Partial<T>;
+
+type Options<T, Stored = Kept<T>> = {
   /** Shares results with other screens, which show each at once; must hold the user's id. */
   cacheKey?: string | null;
   /**
-   * Also keeps the result on the phone, for a start without a network. Plain rows are then better than nothing after an
-   * update of the app too.
+   * Also keeps the result on the phone, for a start without a network. With a function, what an earlier build of the app
+   * has kept is better than nothing: the function fills in the fields that may be missing. In rows that are as old,
+   * columns that came later are undefined, and have to read as null does.
    */
-  persist?: boolean | 'plain';
+  persist?: boolean | ((kept: Stored) => T);
+  /** The list in the result, newest first, whose end may be left out where the phone has no room for all of it. */
+  longList?: keyof T & string;
   minRefetchMs?: number;
   /** Stands beside the page's own data, and loads anew with it when somebody refreshes the page. */
   beside?: boolean;
@@ -63,7 +69,13 @@ type Options = {
 export function useFocusData<T>(
   fetcher: () => Promise<T>,
   dependencies: readonly unknown[] = [],
-  { cacheKey, persist = false, minRefetchMs = DEFAULT_MIN_REFETCH_MS, beside = false }: Options = {},
+  {
+    cacheKey,
+    persist = false,
+    longList,
+    minRefetchMs = DEFAULT_MIN_REFETCH_MS,
+    beside = false,
+  }: Options<NoInfer<T>, Kept<T>> = {},
 ): FocusData<T> {
   const key = cacheKey || undefined;
   const [first] = useState(() => (key ? readMemory(key) : null));
@@ -88,9 +100,18 @@ export function useFocusData<T>(
   }, []);
 
   const latestFetcher = useRef(fetcher);
+  const latestPersist = useRef(persist);
   useEffect(() => {
     latestFetcher.current = fetcher;
+    latestPersist.current = persist;
   });
+  const isKept = persist !== false;
+  const readKept = useCallback(async (of: string, { anyBuild = false } = {}): Promise<T | null> => {
+    const fill = latestPersist.current;
+    const isAnyGood = typeof fill === 'function';
+    const stored = await readPersisted(of, { anyBuild: anyBuild && isAnyGood });
+    return stored !== null && isAnyGood ? fill(stored as Kept<T>) : (stored as T | null);
+  }, []);
 
   useEffect(() => {
     if (key) watchForCacheReset();
@@ -111,17 +132,17 @@ export function useFocusData<T>(
   }, [key, tracker, report]);
 
   useEffect(() => {
-    if (!key || !persist || readMemory(key)) return;
+    if (!key || !isKept || readMemory(key)) return;
     let current = true;
-    readPersisted(key).then((stored) => {
+    readKept(key).then((stored) => {
       if (!current || stored === null || tracker.key !== key) return;
-      setData((shown) => shown ?? (stored as T));
+      setData((shown) => shown ?? stored);
       setLoading(false);
     });
     return () => {
       current = false;
     };
-  }, [key, persist, tracker]);
+  }, [key, isKept, readKept, tracker]);
 
   useEffect(() => {
     if (!key) return;
@@ -160,16 +181,16 @@ export function useFocusData<T>(
         for (const { goOn } of over) goOn();
         if (!key) return;
         writeMemory(key, result, startedAt);
-        if (!persist) return;
+        if (!isKept) return;
         afterInteractions(() => {
           if (!tracker.acceptsWrite(stamp)) return;
           tracker.noteWritten(stamp);
-          void writePersisted(key, result);
+          void writePersisted(key, result, longList);
         });
       } catch (thrown) {
-        const older = key && persist === 'plain' ? await readPersisted(key, { plain: true }) : null;
+        const older = key && isKept ? await readKept(key, { anyBuild: true }) : null;
         if (!tracker.accepts(stamp) || !tracker.isLatest(stamp)) return;
-        if (older !== null) setData((shown) => shown ?? (older as T));
+        if (older !== null) setData((shown) => shown ?? older);
         report(asError(thrown));
         setLoading(false);
         if (focused.current && (isNetworkError(thrown) || waiting.current.length)) {
@@ -178,7 +199,7 @@ export function useFocusData<T>(
         }
       }
     },
-    [key, persist, minRefetchMs, tracker, report],
+    [key, isKept, readKept, longList, minRefetchMs, tracker, report],
   );
 
   useFocusEffect(

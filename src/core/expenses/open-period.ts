@@ -12,7 +12,7 @@ const HOME_ROWS = 5;
 const WITH_ALL = '*, expense_splits(user_id, amount), expense_items(name)';
 const FOR_LISTS =
   'id, house_id, amount, category, description, expense_date, paid_by, created_by, created_at, settlement_id, split_mode';
-const WITH_VENDOR = `${FOR_LISTS}, vendor` as const;
+export const WITH_VENDOR = `${FOR_LISTS}, vendor` as const;
 
 export type OpenPeriodSummary = {
   /** In currency units. */

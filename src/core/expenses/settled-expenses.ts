@@ -2,24 +2,28 @@ import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
 import { narrowRows } from '@/core/backend/rows';
 import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
+import { WITH_VENDOR } from './open-period';
 
 type LatestSettlement = Pick<SettlementRecord, 'id' | 'start_date' | 'end_date' | 'status'>;
 
-/** The expenses of each settle-up, with their shares. */
+/** The expenses of each settle-up. `brief` leaves out their shares, which are most of them. */
 export async function fetchSettlementExpenses(
   settlementIds: readonly string[],
+  { brief = false } = {},
 ): Promise<Map<string, ExpenseRecord[]>> {
   const groups = new Map<string, ExpenseRecord[]>();
   if (!settlementIds.length) return groups;
-  const expenses = await allRows<ExpenseRecord>((from, to) =>
+  const settled = <Columns extends string>(columns: Columns) =>
     supabase
       .from('expenses')
-      .select('*, expense_splits(user_id, amount)')
+      .select(columns)
       .in('settlement_id', settlementIds)
       .order('expense_date', { ascending: false })
-      .order('id')
-      .range(from, to)
-      .throwOnError(),
+      .order('id');
+  const expenses = await allRows<ExpenseRecord>((from, to) =>
+    brief
+      ? settled(WITH_VENDOR).range(from, to).throwOnError()
+      : settled('*, expense_splits(user_id, amount)').range(from, to).throwOnError(),
   );
   for (const expense of expenses) {
     const group = groups.get(expense.settlement_id!);
@@ -41,14 +45,17 @@ const latestFirst = (houseId: string) =>
     .order('created_at', { ascending: false })
     .limit(1);
 
-/** The expenses of the settle-up that waits on payments, and of the latest one that is paid up. */
+/** The expenses of the settle-up that waits on payments, and of the latest one that is paid up, without their shares. */
 export async function fetchLastSettledExpenses(houseId: string): Promise<ExpenseRecord[]> {
   const answers = await Promise.all(
     (['open', 'closed'] as const).map((status) =>
       latestFirst(houseId).eq('status', status).maybeSingle().throwOnError(),
     ),
   );
-  const groups = await fetchSettlementExpenses(answers.flatMap(({ data }) => data?.id ?? []));
+  const groups = await fetchSettlementExpenses(
+    answers.flatMap(({ data }) => data?.id ?? []),
+    { brief: true },
+  );
   return [...groups.values()].flat();
 }
 

@@ -5,7 +5,8 @@ import { fetchGroup } from './groups';
 import { useGroup } from './use-group';
 
 jest.mock('./groups', () => ({ fetchGroup: jest.fn() }));
-jest.mock('./members', () => ({ fetchGroupMembers: async () => [], activeMembers: () => [] }));
+const mockBen = { user_id: 'ben', profile: { name: 'Ben Low' }, short_name: 'B.', full_name: 'B.' };
+jest.mock('./members', () => ({ fetchGroupMembers: async () => [mockBen], activeMembers: () => [] }));
 const mockSession = { user: { id: 'eve' } };
 jest.mock('@/core/session/session-provider', () => ({
   useSession: () => ({ session: mockSession, house: null, members: [] }),
@@ -42,6 +43,8 @@ test('a trip that was seen on this phone is known without a network, also after 
     jest.mocked(fetchGroup).mockRejectedValueOnce(new TypeError('Failed to fetch'));
     const offline = await renderHook(() => useGroup(SNOW));
     expect(offline.result.current).toMatchObject({ phase: 'ready', isTrip: true, group: { name: 'Snow' } });
+    // By the name that this build gives him.
+    expect(offline.result.current.members).toMatchObject([{ short_name: 'Ben' }]);
     await offline.unmount();
   }
 });

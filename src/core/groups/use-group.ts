@@ -9,6 +9,7 @@ import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { nameOnTrip } from '@/money/person-labels';
 import { fetchGroup } from './groups';
+import { withNames } from './member-names';
 import { activeMembers, fetchGroupMembers } from './members';
 
 export type LoadedGroup = {
@@ -39,8 +40,18 @@ async function fetchAnswer(id: string): Promise<Answer> {
   // The backend would refuse an id that is none.
   if (!isRecordId(id)) return { id, group: null, members: [] };
   const [group, members] = await Promise.all([fetchGroup(id), fetchGroupMembers(id)]);
-  return { id, group, members: group?.type === 'trip' ? members.map(asTraveller) : members };
+  return { id, group, members: namedFor(group, members) };
 }
+
+const namedFor = (group: GroupRecord | null, members: GroupMemberRecord[]) =>
+  group?.type === 'trip' ? members.map(asTraveller) : members;
+
+/** An earlier build may have called people by other names. */
+const fromPhone = ({ id = '', group = null, members = [] }: Partial<Answer>): Answer => ({
+  id,
+  group,
+  members: namedFor(group, withNames(members)),
+});
 
 /**
  * The group that a screen acts on: the one given, else the one that the route names as "group", else the user's
@@ -58,7 +69,7 @@ export function useGroup(groupId?: string | null): LoadedGroup {
     [otherId],
     {
       cacheKey: userId && otherId && `group:${userId}:${otherId}`,
-      persist: 'plain',
+      persist: fromPhone,
       minRefetchMs: 0,
       beside: true,
     },

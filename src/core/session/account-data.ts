@@ -74,8 +74,9 @@ function homeOf(row: { houses: GroupRecord & { members: MembershipRow[] } } | nu
 const snapshotKey = (userId: string) => `session:${userId}`;
 
 export async function readSnapshot(userId: string): Promise<SessionSnapshot | null> {
-  const stored = (await readPersisted(snapshotKey(userId), { plain: true })) as SessionSnapshot | null;
-  return Array.isArray(stored?.members) ? stored : null;
+  const stored = (await readPersisted(snapshotKey(userId), { anyBuild: true })) as SessionSnapshot | null;
+  // An earlier build may have called people by other names.
+  return Array.isArray(stored?.members) ? { ...stored, members: withNames(stored.members) } : null;
 }
 
 export const writeSnapshot = (userId: string, snapshot: SessionSnapshot) =>

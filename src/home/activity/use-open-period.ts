@@ -17,7 +17,11 @@ export function useOpenPeriod(houseId: string, userId: string) {
   const first = useFocusData(
     () => fetchOpenPeriodFirst(houseId, Math.max(OPEN_PAGE, depth.current)),
     [houseId, userId],
-    { cacheKey: `activity-open:${userId}:${houseId}`, persist: true },
+    {
+      cacheKey: `activity-open:${userId}:${houseId}`,
+      persist: ({ expenses = [], total = 0, count = 0, since = null }) => ({ expenses, total, count, since }),
+      longList: 'expenses',
+    },
   );
   const page = first.data;
 

@@ -18,7 +18,10 @@ export function useSettledPeriod(houseId: string, userId: string, members: reado
       return period;
     },
     [houseId, userId, people],
-    { cacheKey: `activity-settled-v2:${userId}:${houseId}`, persist: true },
+    {
+      cacheKey: `activity-settled-v2:${userId}:${houseId}`,
+      persist: ({ settlement, expenses = [] }) => (settlement ? { settlement, expenses } : null),
+    },
   );
   const refresh = () => {
     known.current = null;

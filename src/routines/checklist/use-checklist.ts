@@ -27,7 +27,7 @@ const deleteKey = (id: string) => `item:${id}`;
 export function useChecklist(groupId: string, me: string) {
   const loader = useFocusData(() => fetchChecklist(groupId), [groupId], {
     cacheKey: `checklist:${me}:${groupId}`,
-    persist: true,
+    persist: (items) => items,
     minRefetchMs: 0,
   });
   const { data, renewed } = loader;

@@ -28,7 +28,7 @@ export function useShoppingList(houseId: string, userId: string) {
   const [keepRows] = useState(() => createRowKeeper<Item>());
   const loader = useFocusData(async () => keepRows(await fetchShoppingItems(houseId)), [houseId], {
     cacheKey: `shopping:${userId}:${houseId}`,
-    persist: true,
+    persist: (items) => items,
     minRefetchMs: 0,
   });
   const { renewed } = loader;

@@ -30,7 +30,7 @@ const page = {
   me: 'Mia',
   members,
   active: members,
-  expenses: [dinner],
+  expenses: [],
   onAdded: async () => {},
 } as never as Parameters<typeof LateJoinerCard>[0];
 
@@ -42,7 +42,8 @@ test('a late joiner is offered again when whoever was asked has left without an 
     asked_by: 'Mia',
     declined: false,
   };
-  const waiting = (rows: LateJoin[]) => jest.mocked(useFocusData).mockReturnValue({ data: rows } as never);
+  const waiting = (rows: LateJoin[]) =>
+    jest.mocked(useFocusData).mockReturnValue({ data: { asked: rows, open: [dinner] } } as never);
   const offer = () => screen.queryByRole('button', { name: 'Add Tom' });
 
   waiting([]);

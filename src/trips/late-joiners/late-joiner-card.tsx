@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useDismissed } from '@/core/data/use-dismissed';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { fetchOpenExpensesAfter } from '@/core/expenses/open-period';
 import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
 import { formatMoney } from '@/money/money';
@@ -32,12 +33,26 @@ type LateJoinerCardProps = {
  */
 export function LateJoinerCard(props: LateJoinerCardProps) {
   const { trip, me, active, expenses } = props;
-  const { data: asked } = useFocusData(() => fetchLateJoins(trip.id), [trip.id], { beside: true });
-  if (!expenses || !asked) return null;
+  const offers = isOrganiser(trip, me);
+  const { data } = useFocusData(
+    async () => {
+      if (!expenses) return null;
+      const [asked, open] = await Promise.all([
+        fetchLateJoins(trip.id),
+        // The page's own don't tell who shares them.
+        offers ? fetchOpenExpensesAfter(trip.id, null) : [],
+      ]);
+      return { asked, open };
+    },
+    [trip.id, offers, expenses],
+    { cacheKey: `late-joins:${me}:${trip.id}`, minRefetchMs: 0, beside: true },
+  );
+  if (!expenses || !data) return null;
+  const { asked, open } = data;
   const mine = asked.filter(({ approver, declined }) => approver === me && !declined);
   const joiner = active.find(({ user_id }) => user_id === mine[0]?.user_id);
   if (joiner) return <Request {...props} expenses={expenses} joiner={joiner} waiting={mine} />;
-  return isOrganiser(trip, me) && <Offer {...props} expenses={expenses} asked={asked} />;
+  return offers && <Offer {...props} expenses={open} asked={asked} />;
 }
 
 type RequestProps = LateJoinerCardProps & {

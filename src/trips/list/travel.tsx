@@ -58,7 +58,11 @@ export function Travel() {
       return { trips, money, invites: invites.filter(({ house_type }) => house_type === 'trip') };
     },
     [userId],
-    { cacheKey: userId && `trips:${userId}`, persist: true, minRefetchMs: 0 },
+    {
+      cacheKey: userId && `trips:${userId}`,
+      persist: ({ trips = [], money = new Map(), invites = [] }) => ({ trips, money, invites }),
+      minRefetchMs: 0,
+    },
   );
   const { bottom } = useSafeAreaInsets();
 

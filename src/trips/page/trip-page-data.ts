@@ -16,7 +16,7 @@ export type TripPageData = {
 
 export async function fetchTripPage(tripId: string, me: string): Promise<TripPageData> {
   const [open, settled, payments, invites] = await Promise.all([
-    fetchUnsettledExpenses(tripId),
+    fetchUnsettledExpenses(tripId, { brief: true }),
     fetchLastSettledExpenses(tripId),
     fetchPayments(tripId, me),
     fetchOpenInvites(tripId).catch((): HouseInviteRecord[] => []),

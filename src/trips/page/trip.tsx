@@ -81,7 +81,8 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
   const comms = useTripComms(trip.id, me, members);
   const page = useFocusData(() => fetchTripPage(trip.id, me), [trip.id, me], {
     cacheKey: `trip-page:${me}:${trip.id}`,
-    persist: true,
+    persist: ({ expenses = [], payments = [], invites = [] }) => ({ expenses, payments, invites }),
+    longList: 'expenses',
     minRefetchMs: 0,
   });
   const queue = useOfflineQueue(trip.id);
