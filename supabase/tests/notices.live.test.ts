@@ -216,13 +216,11 @@ describe('what people are told', () => {
     const joining = { p_group: id, p_joiner: zoe.id };
     await ask(ada, 'add_late_joiner', { ...joining, p_expenses });
     await tellAll();
-    expect(await about(zoe)).toEqual([
-      'Ada added you to 3 earlier expenses on Beach | Your share of them: $9.00',
-    ]);
+    expect(await about(zoe)).toEqual(['Ada added you to 3 earlier expenses | Beach: your share $9.00']);
     const yours = 'It’s yours to approve or decline.';
     const [fuel, last] = ['Fuel of Ben', 'Fuel of Cai'];
     expect(await about(ben)).toEqual([
-      'Ada added Zoe to 3 earlier expenses on Beach | Your share $12.00 → $9.00',
+      'Ada added Zoe to 3 earlier expenses | Beach: your share $12.00 → $9.00',
       `Ada wants to add Zoe to 3 earlier expenses | ${fuel}, ${fuel} and 1 more — $36.00. ${yours}`,
     ]);
     expect((await about(cai))[1]).toBe(
@@ -238,12 +236,10 @@ describe('what people are told', () => {
       await ask(person, 'answer_late_join', { ...joining, p_approve: true });
       await tellAll();
     }
-    expect(await about(zoe)).toEqual([
-      'Ada added you to 6 earlier expenses on Beach | Your share of them: $18.00',
-    ]);
+    expect(await about(zoe)).toEqual(['Ada added you to 6 earlier expenses | Beach: your share $18.00']);
     // Not those that he approved.
     expect(await about(ben)).toEqual([
-      'Ada added Zoe to 4 earlier expenses on Beach | Your share $16.00 → $12.00',
+      'Ada added Zoe to 4 earlier expenses | Beach: your share $16.00 → $12.00',
     ]);
     expect(await about(ada)).toEqual([
       'Your request to add Zoe was approved | Cai and 1 other approved it for 3 earlier expenses.',

@@ -329,9 +329,8 @@ export function renderLateJoinAdded(input: LateJoinAdded, actor: Id): RenderedPu
   return input.changes
     .map(({ userId, count, was, is }) => {
       const added = userId === input.joinerId ? 'you' : called(input.joinerName);
-      const title = `${who} added ${added} to ${earlier(count)} on ${input.groupName}`;
-      const body =
-        was === null ? `Your share of them: ${cents(is)}` : `Your share ${cents(was)} → ${cents(is)}`;
+      const title = `${who} added ${added} to ${earlier(count)}`;
+      const body = `${input.groupName}: your share ${was === null ? '' : `${cents(was)} → `}${cents(is)}`;
       return notification('late_join.added', actor, title, body, input.groupPath, [userId]);
     })
     .filter(reachesSomebody);

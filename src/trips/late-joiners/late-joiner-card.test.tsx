@@ -43,7 +43,9 @@ test('a late joiner is offered again when whoever was asked has left without an 
     declined: false,
   };
   const waiting = (rows: LateJoin[]) =>
-    jest.mocked(useFocusData).mockReturnValue({ data: { asked: rows, open: [dinner] } } as never);
+    jest
+      .mocked(useFocusData)
+      .mockReturnValue({ data: { asked: rows, open: [dinner] }, renewed: async () => {} } as never);
   const offer = () => screen.queryByRole('button', { name: 'Add Tom' });
 
   waiting([]);

@@ -31,10 +31,10 @@ type LateJoinerCardProps = {
  * Lets somebody who joined late share in what was spent before: whoever decides is asked, and the organiser offered to
  * begin it.
  */
-export function LateJoinerCard(props: LateJoinerCardProps) {
+export function LateJoinerCard({ onAdded, ...props }: LateJoinerCardProps) {
   const { trip, me, active, expenses } = props;
   const offers = isOrganiser(trip, me);
-  const { data } = useFocusData(
+  const { data, renewed } = useFocusData(
     async () => {
       if (!expenses) return null;
       const [asked, open] = await Promise.all([
@@ -51,8 +51,9 @@ export function LateJoinerCard(props: LateJoinerCardProps) {
   const { asked, open } = data;
   const mine = asked.filter(({ approver, declined }) => approver === me && !declined);
   const joiner = active.find(({ user_id }) => user_id === mine[0]?.user_id);
-  if (joiner) return <Request {...props} expenses={expenses} joiner={joiner} waiting={mine} />;
-  return offers && <Offer {...props} expenses={open} asked={asked} />;
+  const shared = { ...props, onAdded: async () => void (await Promise.all([renewed(), onAdded()])) };
+  if (joiner) return <Request {...shared} expenses={expenses} joiner={joiner} waiting={mine} />;
+  return offers && <Offer {...shared} expenses={open} asked={asked} />;
 }
 
 type RequestProps = LateJoinerCardProps & {
