@@ -31,6 +31,8 @@ export type HomeData = OpenPeriodSummary & {
   unpaid: SettlementRecord[];
   trips: GroupRecord[];
   activity: ActivitySources;
+  /** When the loading began of what is complete. */
+  asOf: number;
   /** Some of it could not be read, and stands as it was last known. */
   incomplete: boolean;
 };
@@ -52,6 +54,7 @@ export const homeFromPhone = (kept: Partial<HomeData>): HomeData => ({
   unpaid: [],
   trips: [],
   invites: [],
+  asOf: 0,
   incomplete: false,
   ...kept,
   activity: { expenses: [], entries: [], splits: [], friends: [], ...kept.activity },
@@ -67,6 +70,7 @@ export async function loadHomeData(
   lastKnown: () => HomeData | null = () => null,
   kept: readonly string[] = [],
 ): Promise<HomeData> {
+  const began = Date.now();
   let incomplete = false;
   const orLast = <Value>(read: Promise<Value[]>, last: (home: HomeData) => Value[]): Promise<Value[]> =>
     read.catch((error) => {
@@ -94,7 +98,8 @@ export async function loadHomeData(
       : NO_HOUSE,
     everywhere,
   ]);
-  return { ...ofHouse, unpaid, trips: myTrips, activity, invites, incomplete };
+  const asOf = incomplete ? (lastKnown()?.asOf ?? 0) : began;
+  return { ...ofHouse, asOf, unpaid, trips: myTrips, activity, invites, incomplete };
 }
 
 async function fetchHouseData(house: GroupRecord, requests: Promise<ChangeRequest[]>) {

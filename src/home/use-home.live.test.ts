@@ -34,6 +34,9 @@ test.each(['at home', 'without a house'])(
     const before = await shown();
     expect(JSON.stringify(before)).toContain('1000');
     await waitFor(async () => expect(await readPersisted(`trip-money:${ada.id}:${trip}`)).not.toBeNull());
+    // The trip can be opened too, though it never was.
+    const kept = () => readPersisted(`group:${ada.id}:${trip}`);
+    await waitFor(async () => expect(await kept()).toMatchObject({ group: { id: trip }, members: [{}, {}] }));
 
     resetFocusCacheMemory();
     Object.assign(appBuild, { appBuild: `after ${where}` });

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
-import { useStrangers } from '@/core/groups/use-group';
+import { useGroupsOnPhone, useStrangers } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { fetchLedgerSummary } from '@/friends';
@@ -46,6 +46,10 @@ export function useHome(house: GroupRecord | null, userId: string) {
   const activeTrips = useMemo(
     () => (trips ?? []).filter((trip) => tripPhase(trip, today) === 'active'),
     [trips, today],
+  );
+  useGroupsOnPhone(
+    userId,
+    useMemo(() => trips?.filter((trip) => tripPhase(trip, today) !== 'ended'), [trips, today]),
   );
   // One that has ended counts until the user has paid and got everything.
   const unpaid = (main.data?.unpaid ?? []).filter(

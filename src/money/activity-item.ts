@@ -98,6 +98,8 @@ type WaitingExpense = {
   id: string;
   /** Why the last try failed. */
   lastError?: string | null;
+  /** It is stored, and only the list lacks it yet. */
+  sentAt?: number;
   payload: {
     category?: string | null;
     vendor?: string | null;
@@ -116,11 +118,12 @@ export function pendingExpenseItem(save: WaitingExpense, context: ExpenseItemCon
   const title = expenseTitle(description, vendor, category.label);
   const date = rowDate(save.payload.expenseDate);
   const error = save.lastError?.trim();
-  const status = error ? `Couldn’t save: ${error}` : 'Not sent yet';
+  const known = save.sentAt ? 'Sent' : 'Not sent yet';
+  const status = error ? `Couldn’t save: ${error}` : known;
   return {
     key: `pending:${save.id}`,
     style: 'expense',
-    badge: { icon: 'cloud-upload-outline', label: 'Not sent yet' },
+    badge: { icon: 'cloud-upload-outline', label: known },
     avatar: faceOf(payerId, context),
     title,
     meta: error

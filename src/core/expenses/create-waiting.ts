@@ -1,9 +1,11 @@
 import { ask } from '@/core/backend/ask';
 import { type CreateExpenseInput, createExpense } from './create-expense';
+import { noteSent } from './sent-expenses';
 
 /** Stores an expense that has waited on the phone. Somebody may have noted time away since it was divided by days. */
 export async function createWaitingExpense(input: CreateExpenseInput): Promise<void> {
   const { id } = await createExpense(input);
+  await noteSent({ ...input, id });
   if (input.mode === 'prorated') await divideAnew(id, input).catch(() => {});
 }
 

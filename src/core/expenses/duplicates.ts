@@ -1,8 +1,12 @@
 import { supabase } from '@/core/backend/client';
 import type { ExpenseRecord } from '@/core/records';
+import { settleWithin } from '@/core/settle-within';
 import { toCents, toDollars } from '@/money/money';
 import { pendingExpenses } from './offline-queue';
 import type { QueueItem } from './queue-items';
+import { sentExpenses } from './sent-expenses';
+
+const LOOK_UP_MS = 3000;
 
 type DuplicateReason = 'image' | 'moment' | 'day-amount';
 
@@ -20,8 +24,8 @@ export type DuplicateMatch = {
     | 'created_at'
   >;
   reason: DuplicateReason;
-  /** The user's own, which hasn't been sent yet: it has no page to look at. */
-  waits?: boolean;
+  /** The user's own, known from this phone alone: it has no page to look at. */
+  onPhone?: boolean;
 };
 
 /** What is known of an expense before it is saved. */
@@ -39,7 +43,7 @@ export async function findDuplicateExpenses(
   houseId: string,
   query: DuplicateQuery,
 ): Promise<DuplicateMatch[]> {
-  const waiting = await findWaiting(houseId, query).catch(() => []);
+  const waiting = await findOnPhone(pendingExpenses, houseId, query);
   if (waiting.length) return waiting;
   const { receiptHash, purchasedAt, amountCents, expenseDate } = query;
   const amount = amountCents && amountCents > 0 ? { amount: toDollars(amountCents) } : null;
@@ -47,8 +51,8 @@ export async function findDuplicateExpenses(
   if (receiptHash) searches.push(['image', { receipt_hash: receiptHash }]);
   if (purchasedAt) searches.push(['moment', { purchased_at: purchasedAt, ...amount }]);
   if (expenseDate && amount) searches.push(['day-amount', { expense_date: expenseDate, ...amount }]);
-  try {
-    const found = await Promise.all(
+  const lookUp = () =>
+    Promise.all(
       searches.map(async ([reason, columns]) => {
         const { data } = await supabase
           .from('expenses')
@@ -58,21 +62,24 @@ export async function findDuplicateExpenses(
           .eq('house_id', houseId)
           .is('deleted_at', null)
           .match(columns)
-          .limit(3);
-        return (data ?? []).map((expense): DuplicateMatch => ({ expense, reason }));
+          .limit(3)
+          .throwOnError();
+        return data.map((expense): DuplicateMatch => ({ expense, reason }));
       }),
     );
-    const matches = found.flat();
-    return matches.filter(
-      ({ expense }, index) => matches.findIndex((match) => match.expense.id === expense.id) === index,
-    );
-  } catch {
-    return [];
-  }
+  const matches = (await settleWithin<DuplicateMatch[][] | null>(lookUp(), LOOK_UP_MS, null))?.flat();
+  if (!matches) return findOnPhone(sentExpenses, houseId, query);
+  return matches.filter(
+    ({ expense }, index) => matches.findIndex((match) => match.expense.id === expense.id) === index,
+  );
 }
 
-/** The same among what waits on the phone to be sent. */
-async function findWaiting(houseId: string, query: DuplicateQuery): Promise<DuplicateMatch[]> {
+/** The same among what the user has logged on this phone. */
+async function findOnPhone(
+  read: (groupId: string, userId: string) => Promise<QueueItem[]>,
+  houseId: string,
+  query: DuplicateQuery,
+): Promise<DuplicateMatch[]> {
   if (!query.userId) return [];
   const { receiptHash, purchasedAt, amountCents, expenseDate } = query;
   const reasonFor = ({ payload }: QueueItem): DuplicateReason | null => {
@@ -81,9 +88,9 @@ async function findWaiting(houseId: string, query: DuplicateQuery): Promise<Dupl
     if (purchasedAt && payload.purchasedAt === purchasedAt) return 'moment';
     return payload.expenseDate === expenseDate ? 'day-amount' : null;
   };
-  return (await pendingExpenses(houseId, query.userId)).flatMap((item) => {
+  return (await read(houseId, query.userId).catch(() => [])).flatMap((item) => {
     const reason = reasonFor(item);
-    return reason ? [{ expense: asExpense(item), reason, waits: true }] : [];
+    return reason ? [{ expense: asExpense(item), reason, onPhone: true }] : [];
   });
 }
 
@@ -99,9 +106,12 @@ const asExpense = ({ id, payload, createdAt }: QueueItem): DuplicateMatch['expen
   created_at: createdAt,
 });
 
-/** Whether the form asks before it saves. Nobody sees in the house's expenses what waits, so it asks sooner then. */
-export function isStrongDuplicate({ reason, expense, waits }: DuplicateMatch, amountCents: number): boolean {
-  if (reason === 'image' || waits) return true;
+/** Whether the form asks before it saves; sooner where the expense may not show in the house's list yet. */
+export function isStrongDuplicate(
+  { reason, expense, onPhone }: DuplicateMatch,
+  amountCents: number,
+): boolean {
+  if (reason === 'image' || onPhone) return true;
   return reason === 'moment' && amountCents > 0 && toCents(expense.amount) === Math.round(amountCents);
 }
 

@@ -278,7 +278,7 @@ test('an expense that still waits on this phone is found too, by whoever logged 
   const find = (userId: string, amountCents = soap.amountCents) =>
     findDuplicateExpenses(home.id, { userId, amountCents, expenseDate: '2024-03-05' });
   const [match, ...others] = await find(home.ada.id);
-  expect(match).toMatchObject({ waits: true, expense: { description: soap.description, amount: 9.99 } });
+  expect(match).toMatchObject({ onPhone: true, expense: { description: soap.description, amount: 9.99 } });
   expect(isStrongDuplicate(match!, soap.amountCents)).toBe(true);
   expect([...others, ...(await find(home.ben.id)), ...(await find(home.ada.id, 998))]).toEqual([]);
 });

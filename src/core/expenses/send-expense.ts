@@ -6,6 +6,7 @@ import { type CreateExpenseInput, createExpense } from './create-expense';
 import { keepPhotoOffline } from './offline-photos';
 import { discardPending, enqueueExpense, notePhotoUploaded, withoutQueue } from './offline-queue';
 import { newPendingId } from './queue-items';
+import { noteSent } from './sent-expenses';
 
 export const SAVED_OFFLINE = 'Saved offline · syncs when you’re online';
 
@@ -49,6 +50,7 @@ export function sendExpense(
         await notePhotoUploaded(item).catch(() => {});
       }
       const expense = await createExpense(input);
+      await noteSent(input);
       await discardPending(item).catch(() => {});
       return expense;
     } catch (error) {

@@ -4,8 +4,10 @@ import { SessionProvider } from '@/core/session/session-provider';
 import { atHome, comeBackToApp, signInApp, signOutApp } from '@/core/testing';
 import { newHouse, today } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
+import { findDuplicateExpenses } from './duplicates';
 import { configureOfflineQueue, enqueueExpense, readQueue, sendBeforeLeaving } from './offline-queue';
-import { fetchOpenExpensesAfter } from './open-period';
+import { fetchOpenExpensesAfter, fetchOpenPeriodFirst } from './open-period';
+import type { LoadedList } from './sent-expenses';
 import { useOfflineQueue } from './use-offline-queue';
 
 const queue = (person: TestPerson, houseId: string, description: string) =>
@@ -48,6 +50,29 @@ test('queued expenses leave when the app starts, when it comes back, and after o
   await act(() => signOutApp());
   expect(await act(() => result.current.flush())).toEqual({ saved: 0, failed: 0 });
   expect(await readQueue()).toMatchObject([{ payload: { description: 'Of Ben' } }]);
+  await unmount();
+});
+
+test('what has been sent shows, and is asked about as a duplicate, until a later load has arrived', async () => {
+  const { id: house, ada } = await atHome();
+  const before = await fetchOpenPeriodFirst(house);
+  const { result, rerender, unmount } = await renderHook((list: LoadedList) => useOfflineQueue(house, list), {
+    initialProps: before,
+    wrapper: SessionProvider,
+  });
+  await queue(ada, house, 'Milk');
+  await act(async () => comeBackToApp());
+  await waitFor(() => expect(result.current.pending).toMatchObject([{ sentAt: expect.any(Number) }]));
+
+  const network = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+  const again = { userId: ada.id, amountCents: 100, expenseDate: today() };
+  expect(await findDuplicateExpenses(house, again)).toMatchObject([
+    { onPhone: true, expense: { description: 'Milk' } },
+  ]);
+  network.mockRestore();
+
+  await rerender(await fetchOpenPeriodFirst(house));
+  expect(result.current.pending).toEqual([]);
   await unmount();
 });
 

@@ -13,18 +13,20 @@ import {
   retryPending,
 } from './offline-queue';
 import type { QueueItem } from './queue-items';
+import { type LoadedList, missingIn, type SentExpense, sentExpenses } from './sent-expenses';
 
-type Lists = { pending: QueueItem[]; failed: QueueItem[] };
-const EMPTY: Lists = { pending: [], failed: [] };
+type Lists = { pending: QueueItem[]; failed: QueueItem[]; sent: SentExpense[] };
+const EMPTY: Lists = { pending: [], failed: [], sent: [] };
 /** Nothing tells of a network that is good again. */
 const NEXT_TRY_MS = 20_000;
 
 /**
  * The signed-in user's queued expenses: those that wait, of one group or of every one, and all that failed. It sends
  * what waits when it starts, whenever the app comes back, somebody asks for fresh data, or another write has got
- * through, and every now and then while something still waits.
+ * through, and every now and then while something still waits. Beside what waits stands what has been sent since `list`
+ * was loaded, the screen's own of stored expenses.
  */
-export function useOfflineQueue(groupId?: string | null) {
+export function useOfflineQueue(groupId?: string | null, list?: LoadedList | null) {
   const userId = useSession().session?.user.id ?? null;
   const [lists, setLists] = useState(EMPTY);
   const newest = useRef(0);
@@ -32,12 +34,13 @@ export function useOfflineQueue(groupId?: string | null) {
   const reload = useCallback(async () => {
     newest.current += 1;
     const own = newest.current;
-    const [pending, failed] = await Promise.all([
+    const [pending, failed, sent] = await Promise.all([
       userId ? pendingExpenses(groupId, userId) : [],
       userId ? failedExpenses(userId) : [],
+      userId ? sentExpenses(groupId, userId) : [],
     ]);
     // An older answer may be another user's.
-    if (own === newest.current) setLists({ pending, failed });
+    if (own === newest.current) setLists({ pending, failed, sent });
   }, [groupId, userId]);
 
   const flush = useCallback(async (): Promise<FlushCounts> => {
@@ -98,5 +101,8 @@ export function useOfflineQueue(groupId?: string | null) {
     };
   }, [userId, reload, flush]);
 
-  return { ...lists, flush, retry, discard };
+  const { failed } = lists;
+  const waiting = new Set(lists.pending.map(({ payload }) => payload.id));
+  const missing = list ? missingIn(list, lists.sent).filter(({ id }) => !waiting.has(id)) : [];
+  return { pending: [...missing, ...lists.pending], failed, flush, retry, discard };
 }

@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { isRecordId } from '@/core/backend/record-id';
+import { cacheGeneration, thisMoment, writeMemory, writePersisted } from '@/core/data/focus-cache';
 import { sameIfEqual } from '@/core/data/keep-rows';
 import { type LoadPhase, loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
@@ -53,6 +54,28 @@ const fromPhone = ({ id = '', group = null, members = [] }: Partial<Answer>): An
   members: namedFor(group, withNames(members)),
 });
 
+const keyOf = (userId: string, groupId: string) => `group:${userId}:${groupId}`;
+
+/** Keeps groups with their people on the phone before they are opened there: that may be where there is no network. */
+export function useGroupsOnPhone(userId: string, groups: readonly GroupRecord[] | undefined): void {
+  const done = useRef(new Set<string>());
+  useEffect(() => {
+    for (const { id } of groups ?? []) {
+      if (done.current.has(id)) continue;
+      done.current.add(id);
+      keepGroup(userId, id).catch(() => done.current.delete(id));
+    }
+  }, [userId, groups]);
+}
+
+async function keepGroup(userId: string, groupId: string): Promise<void> {
+  const [key, began, generation] = [keyOf(userId, groupId), thisMoment(), cacheGeneration()];
+  const answer = await fetchAnswer(groupId);
+  if (generation !== cacheGeneration()) return;
+  writeMemory(key, answer, began);
+  await writePersisted(key, answer);
+}
+
 /**
  * The group that a screen acts on: the one given, else the one that the route names as "group", else the user's
  * house, which the session keeps.
@@ -68,7 +91,7 @@ export function useGroup(groupId?: string | null): LoadedGroup {
     async () => (otherId ? sameIfEqual(known.current, await fetchAnswer(otherId)) : null),
     [otherId],
     {
-      cacheKey: userId && otherId && `group:${userId}:${otherId}`,
+      cacheKey: userId && otherId && keyOf(userId, otherId),
       persist: fromPhone,
       minRefetchMs: 0,
       beside: true,

@@ -144,8 +144,8 @@ export function useSaving(form: ExpenseFormState) {
     const { id } = match.expense;
     const words = duplicateWords(match, form);
     const seeIt = () => router.push({ pathname: '/expense-view/[id]', params: { id } });
-    const both = await (match.waits
-      ? confirm('expense.waits', words)
+    const both = await (match.onPhone
+      ? confirm('expense.onPhone', words)
       : confirm('expense.duplicate', words, { alt: { onPress: seeIt } }));
     if (both) confirmedDuplicateId.current = id;
     return both;

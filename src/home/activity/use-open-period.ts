@@ -19,7 +19,13 @@ export function useOpenPeriod(houseId: string, userId: string) {
     [houseId, userId],
     {
       cacheKey: `activity-open:${userId}:${houseId}`,
-      persist: ({ expenses = [], total = 0, count = 0, since = null }) => ({ expenses, total, count, since }),
+      persist: ({ asOf = 0, expenses = [], total = 0, count = 0, since = null }) => ({
+        asOf,
+        expenses,
+        total,
+        count,
+        since,
+      }),
       longList: 'expenses',
     },
   );

@@ -6,6 +6,7 @@ import { useAnimatedRef } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { NOTHING_LOADED } from '@/core/expenses/sent-expenses';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { peopleOf } from '@/core/groups/people';
 import { type LoadedGroup, useGroup } from '@/core/groups/use-group';
@@ -81,11 +82,16 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
   const comms = useTripComms(trip.id, me, members);
   const page = useFocusData(() => fetchTripPage(trip.id, me), [trip.id, me], {
     cacheKey: `trip-page:${me}:${trip.id}`,
-    persist: ({ expenses = [], payments = [], invites = [] }) => ({ expenses, payments, invites }),
+    persist: ({ asOf = 0, expenses = [], payments = [], invites = [] }) => ({
+      asOf,
+      expenses,
+      payments,
+      invites,
+    }),
     longList: 'expenses',
     minRefetchMs: 0,
   });
-  const queue = useOfflineQueue(trip.id);
+  const queue = useOfflineQueue(trip.id, page.data ?? (page.error && NOTHING_LOADED));
   const expenses = page.data?.expenses ?? null;
   const { fresh, forget } = useFreshIds(page.fresh ? expenses : null);
   const [tab, setTab] = useTripTab(trip.id);

@@ -58,9 +58,10 @@ export const sheetQuestions = {
     action: 'Add anyway',
     dismiss: 'See it',
   }),
-  'expense.waits': neutral({
+  'expense.onPhone': neutral({
     title: 'Already added?',
-    body: ({ detail, amount }) => `“${detail}”, ${amount}, waits on this phone until you’re online.`,
+    body: ({ detail, amount }) =>
+      `You’ve logged “${detail}”, ${amount}, on this phone. It shows everywhere once you’re online.`,
     action: 'Add anyway',
     dismiss: 'Keep editing',
   }),
