@@ -66,6 +66,13 @@ test('a receipt tells what each person had for themselves', () => {
   const pie = { ...milk, name: 'Pie', price: 5.5, personal_user_ids: ['ben'] };
   const discount = { ...milk, name: 'Discount', price: -2, personal_user_ids: ['ana', 'ben'] };
   expect(why(receipt([pie, discount]), 'ben')).toEqual(['$5.50 for pie − $1.00 for discount (split 2)']);
+  const halfCents = (price: number) =>
+    receipt([
+      { ...pie, price },
+      { ...discount, price: -2.25 },
+    ]);
+  expect(why(halfCents(5.62), 'ben')).toEqual(['$5.62 for pie − $1.12 for discount (split 2)']);
+  expect(why(halfCents(5), 'ben')).toEqual(['$0.62 shared + $5.00 for pie − $1.12 for discount (split 2)']);
 });
 
 test('days at home: stored ones hold, else the absences, else everybody was there', () => {

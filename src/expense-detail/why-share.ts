@@ -1,4 +1,4 @@
-import { formatMoney, toCents, toDollars } from '@/money/money';
+import { formatCents, toCents } from '@/money/money';
 import { isMe } from '@/money/person-labels';
 import { personBreakdown } from '@/money/receipt-shares';
 import { type Cover, centsWord, type Part, roundingCover } from '@/money/rounding';
@@ -22,18 +22,22 @@ function itemNote(expense: ExpenseDetail, userId: string, currency: string): str
   const lines = own.map(({ name, amount, owners, units, quantity }) => {
     const count = units && quantity ? `${units} of ${quantity} ` : '';
     const sharers = owners > 1 ? ` (split ${owners})` : '';
-    return { amount, words: `for ${count}${name.toLowerCase()}${sharers}` };
+    return { cents: toCents(amount), words: `for ${count}${name.toLowerCase()}${sharers}` };
   });
-  // A cent for each line that was divided is rounding. Below nothing is what a large discount takes off the lines, or what
-  // somebody who has left pays of them.
-  const isShared = Math.abs(toCents(shared)) > own.filter(({ owners }) => owners > 1).length;
-  // Taken from the lines as they are printed, so that what stands there adds up to the share.
-  const rest = own.reduce((left, { amount }) => left - toCents(amount), toCents(share));
-  const others = isShared ? [{ amount: toDollars(rest), words: 'shared' }] : [];
-  return (rest > 0 ? [...others, ...lines] : [...lines, ...others])
-    .map(({ amount, words }, index) => {
-      const sign = amount < 0 ? '− ' : index > 0 ? '+ ' : '';
-      return `${sign}${formatMoney(Math.abs(amount), currency)} ${words}`;
+  // What stands there adds up to the share. A cent for each line that was divided is rounding, and goes to the last of them.
+  // Below nothing is what a large discount takes off the lines, or what somebody who has left pays of them.
+  const rest = lines.reduce((left, { cents }) => left - cents, toCents(share));
+  const divided = own.flatMap(({ owners }, index) => (owners > 1 ? [index] : []));
+  if (Math.abs(toCents(shared)) > divided.length) {
+    lines.splice(rest > 0 ? 0 : lines.length, 0, { cents: rest, words: 'shared' });
+  } else {
+    const last = lines[divided.at(-1) ?? -1];
+    if (last) last.cents += rest;
+  }
+  return lines
+    .map(({ cents, words }, index) => {
+      const sign = cents < 0 ? '− ' : index > 0 ? '+ ' : '';
+      return `${sign}${formatCents(Math.abs(cents), currency)} ${words}`;
     })
     .join(' ');
 }

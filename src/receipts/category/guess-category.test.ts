@@ -69,6 +69,16 @@ test.each([
   ['Rent', 'rent'],
   ['Woolies', 'groceries'],
   ['Things', null],
+  ['Water and gas for June 2026', 'bills'],
+  ['Sparkling water', null],
+  ['Gas for the bbq', null],
+  ['Power drill', 'household'],
+  ['Rent a movie', null],
+  ['Phone', 'internet'],
+  ['Phone case', null],
+  ['Oat milk', 'groceries'],
+  ['Toilet paper', 'groceries'],
+  ['Bread knife', null],
 ])('%j typed for an expense', (text, category) => {
   expect(guessTyped(text, 'house')).toBe(category);
 });

@@ -1,8 +1,10 @@
 /** Guesses the category of an expense from the shop, from what was bought, or from a few words about it. */
 import { categoriesFor } from '@/money/categories';
+import { MONTHS } from '@/money/month-names';
 import { isMisread } from '../reading/merchant';
 import { TIP } from '../reading/row-words';
 import {
+  BILL_WORDS,
   ITEM_WORDS,
   SHOP_WORDS,
   type ShopKind,
@@ -46,6 +48,12 @@ const TRIP_CATEGORY_OF_KIND: CategoryOfKind = {
 
 const NO_CATEGORY = '';
 
+/** When a bill is for, and what joins two of them. */
+const BESIDE_BILLS = new RegExp(
+  `^(?:\\d+|q\\d|and|for|${MONTHS.flatMap((month) => [month, month.slice(0, 3)]).join('|')})$`,
+  'i',
+);
+
 type Item = { name: string; voided?: boolean };
 type Purchase = {
   merchant?: string | null;
@@ -77,9 +85,14 @@ export function guessCategory(
   return categoriesFor(groupType).find(({ key }) => key === guess)?.key ?? null;
 }
 
-/** The same for what somebody has typed, which may be a shop or say what it was for. */
+/** The same for what somebody has typed, which may be a shop, say what it was for, or name what was bought. */
 export const guessTyped = (text: string, groupType?: string | null): string | null =>
-  guessCategory({ merchant: text, text }, groupType);
+  guessCategory({ merchant: text, text }, groupType) ??
+  (endsInItem(text) ? guessCategory({ items: [{ name: text }] }, groupType) : null);
+
+/** What a name is about stands last: a bread knife is no bread. */
+const endsInItem = (text: string): boolean =>
+  ITEM_WORDS.some(({ word }) => ` ${norm(text)}`.endsWith(` ${word}`));
 
 /** The categories that a reader may choose from. */
 export const categoryKeysToAsk = (groupType?: string | null): string[] =>
@@ -103,6 +116,13 @@ const hasPhrase = (text: string, phrase: string): boolean => ` ${text} `.include
 
 const findIn = (vocabulary: Vocabulary, text: string) =>
   vocabulary.find(({ word }) => hasPhrase(text, word))?.kinds;
+
+/** "Water" and "Gas June" are bills, but "Sparkling water" and "Gas for the bbq" are not. */
+function billKinds(text: string): readonly ShopKind[] {
+  const words = text.split(' ').filter((word) => !BESIDE_BILLS.test(word));
+  const kinds = words.map((word) => BILL_WORDS.find((bill) => bill.word === word)?.kinds);
+  return kinds.every((kind) => kind !== undefined) ? kinds.flat() : [];
+}
 
 function shopKinds(merchant: string | null | undefined): readonly ShopKind[] | null {
   const name = norm(merchant);
@@ -142,7 +162,7 @@ function itemsVote(
 /** The one category that all phrases of a text speak for. */
 function textGuess(text: string | null | undefined, categoryOf: (kind: ShopKind) => string): string | null {
   let rest = norm(text);
-  const categories = new Set<string>();
+  const categories = new Set(billKinds(rest).map(categoryOf));
   for (const { word, kinds } of TEXT_PHRASES) {
     if (!hasPhrase(rest, word)) continue;
     for (const kind of kinds) categories.add(categoryOf(kind));

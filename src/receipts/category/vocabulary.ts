@@ -221,7 +221,7 @@ estate, realty, property management, landlord`,
   [
     'utility',
     `
-electricity, electric, power, power bill, energy bill, gas, gas bill, water, water bill, water rates,
+electricity, power bill, energy bill, gas bill, water bill, water rates,
 council rates, utilities, utility, utility bill, agl, origin, origin energy, energyaustralia, energy
 australia, red energy, alinta`,
   ],
@@ -250,8 +250,15 @@ toll, tolls, parking`,
   ],
   ['fuel', 'fuel, petrol, diesel, unleaded'],
   ['stay', 'accommodation, hotel, motel, hostel, airbnb'],
-  ['outing', 'tickets, ticket, concert, movies, cinema, tour'],
+  // Whatever it is: a board, a film or a bike.
+  ['outing', 'tickets, ticket, concert, movies, cinema, tour, rent a'],
   ['homewares', 'furniture, cleaning, cleaning supplies, cleaner, power bank'],
+]);
+
+/** Words that mean a bill only when nothing else is said. */
+export const BILL_WORDS: Vocabulary = inOrder([
+  ['utility', 'electric, power, gas, water'],
+  ['telco', 'phone'],
 ]);
 
 function inOrder(groups: readonly Group[]): Vocabulary {
