@@ -25,7 +25,8 @@ export function UnitSteppers({ people, state, quantity, onStep }: UnitSteppersPr
         return (
           <Row key={person.id} style={{ gap: space[3], minHeight: control.target }}>
             <FaceAvatar face={person} />
-            <Text numberOfLines={1} style={{ flex: 1 }}>
+            {/* What tells two of one name apart stands at its end. */}
+            <Text numberOfLines={2} style={{ flex: 1 }}>
               {person.name}
             </Text>
             <Stepper

@@ -78,14 +78,17 @@ export function changeLine(lines: readonly WorkLine[], target: WorkLine, row: Mo
 }
 
 /** "2 for $6.00 6.00" tells what a product costs, unless that has another price already. */
-const isOfferFor = (
+function isOfferFor(
   lines: readonly WorkLine[],
   target: WorkLine,
   row: Modifier,
   { count }: Multibuy,
-): boolean =>
-  ![row.cents, row.unitCents].includes(currentCents(target)) &&
-  (target.quantity === count || multibuyGroup(lines, target, '', count).length === count);
+): boolean {
+  const isOne = target.quantity === count;
+  const group = isOne ? [target] : multibuyGroup(lines, target, '', count);
+  const isAtPrice = (line: WorkLine) => [row.cents, row.unitCents].includes(currentCents(line));
+  return (isOne || group.length === count) && !group.some(isAtPrice);
+}
 
 function measure(target: WorkLine, { quantity, unit, unitCents, cents, impliedCents }: Modifier): void {
   // Beside the name stood the price of one, and here stands what they cost together.

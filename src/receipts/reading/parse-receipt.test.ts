@@ -586,6 +586,11 @@ describe('receipts', () => {
       'TIMTAM 3.65 / TIMTAM 3.65 / 2 for $6.00 6.00 / TOTAL 6.00',
       'TIMTAM 3.00, TIMTAM 3.00',
     ],
+    [
+      'two pairs',
+      'COLA 3.65 / COLA 3.65 / COLA 3.65 / COLA 3.65 / 2 for $6.00 6.00 / 2 for $6.00 6.00 / TOTAL 12.00',
+      'COLA 3.00, COLA 3.00, COLA 3.00, COLA 3.00',
+    ],
     ['one line of two', 'TIMTAM 7.30 / Qty 2 @ $3.65 each / 2 for $6.00', 'TIMTAM 6.00'],
     [
       'an offer with more words',
