@@ -2,13 +2,11 @@ import { fetchGroup } from '@/core/groups/groups';
 import { fetchLeaveMoney, isSettled, owedLine } from './leave-money';
 
 /**
- * What somebody who has just joined owes or is owed there already, since they came back or took a seat that had shared
- * costs; the empty text for nothing.
+ * What somebody who has just joined owes or is owed there already, since they came back, took a seat that had shared costs,
+ * or were put on a bill at once; the empty text for nothing.
  */
 export async function fetchMoneyBefore(groupId: string, userId: string): Promise<string> {
   const [group, money] = await Promise.all([fetchGroup(groupId), fetchLeaveMoney(groupId, userId)]);
   if (!group) throw new Error('Not in this group.');
-  return isSettled(money)
-    ? ''
-    : `${owedLine(money, group.currency)} That’s from before you joined ${group.name} today.`;
+  return isSettled(money) ? '' : `${owedLine(money, group.currency)} That’s already open in ${group.name}.`;
 }
