@@ -68,10 +68,11 @@ journey(
     await payer.page.getByRole('group', { name: /^Pizza, .*Not sent yet/ }).waitFor();
     // What the backend refuses is not gone either.
     const refusal = { status: 403, json: { code: '42501', message: 'Not now' } };
-    await payer.page.route('**/rpc/create_expense', (route) => route.fulfill(refusal), { times: 1 });
+    await payer.page.route('**/rpc/create_expense', (route) => route.fulfill(refusal));
     await payer.page.context().setOffline(false);
     await payer.page.reload();
-    await payer.page.getByText('Couldn’t save').waitFor();
+    await payer.button('Retry').waitFor();
+    await payer.page.unroute('**/rpc/create_expense');
     await payer.button('Retry').click();
     await payer.button(/^Pizza/).waitFor();
 
