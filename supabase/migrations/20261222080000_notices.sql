@@ -649,7 +649,8 @@ language sql stable security definer set search_path = '' as $$
           'userId', reader, 'count', sum((data ->> 'count')::integer),
           'was', sum((share ->> 0)::bigint), 'is', sum((share ->> 1)::bigint)
         ) as change
-        from private.unread_events(p_event, about.key, reader) cross join lateral (select data -> 'shares' -> reader::text) one (share)
+        from private.unread_events(p_event, about.key, reader)
+          cross join lateral (select data -> 'shares' -> reader::text) one (share)
         -- Whoever has approved it knows.
         where share is not null and data ->> 'approver' is distinct from reader::text
       ) news

@@ -1182,6 +1182,13 @@ describe('changing', () => {
     expect(await answer(ben, false)).toBeNull();
     expect(await answer(cleo, true)).toBe('WE024');
     expect((await add()).asked).toEqual([]);
+
+    p_expenses.push(await spent());
+    expect((await add()).asked).toHaveLength(2);
+    await ask(ada, 'end_trip', { p_group: id });
+    await settle(ada, id);
+    expect(await asked()).toBe(0);
+    expect(await answer(cleo, true)).toBe('WE024');
   });
 
   test('deleting hides an expense with its comments, and undoing brings all of it back', async () => {
