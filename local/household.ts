@@ -203,6 +203,19 @@ export async function recalculate(organiser: TestPerson, trip: string): Promise<
 export const mark = (person: TestPerson, transfer: Transfer, status: string) =>
   person.client.from('settlement_transfers').update({ status }).eq('id', transfer.id).select().maybeSingle();
 
+/** As if all that these people noted for themselves, and their parting, had been long ago. */
+export async function timePasses(...people: TestPerson[]): Promise<void> {
+  const everybody = people.map(({ id }) => id);
+  for (const [table, whose] of [
+    ['personal_entries', 'owner_id'],
+    ['personal_unlinks', 'actor_user'],
+  ] as const) {
+    const { data } = await service().from(table).select().in(whose, everybody).throwOnError();
+    const aged = data.map((row) => ({ ...row, created_at: row.created_at.replace(/^\d+/, '2000') }));
+    if (aged.length) await service().from(table).upsert(aged).throwOnError();
+  }
+}
+
 /** A house in which Ben and Cleo each owe Ada 10 dollars, locked in. */
 export const settledHouse = async () => {
   const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');

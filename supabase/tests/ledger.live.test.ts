@@ -9,6 +9,7 @@ import {
   settledHouse,
   settlements,
   spend,
+  timePasses,
   today,
   untilPaused,
 } from '../../local/household';
@@ -193,8 +194,7 @@ test('who is linked again unasked keeps to themselves what they wrote meanwhile'
   await ask(ann, 'unlink_ledger', { p_friend: shared });
   await addEntry(ann, shared, { note: 'He said he would pay' });
   await addEntry(ann, shared, { kind: 'they_paid', amount: 5, note: 'So he did' });
-  const longAgo = { created_at: '2026-01-01' };
-  await service().from('personal_unlinks').update(longAgo).eq('actor_user', ann.id);
+  await timePasses(ann);
 
   const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
   expect(await given(ben.client.from('personal_entries').select('note'))).toEqual([]);
@@ -286,18 +286,20 @@ test('what both noted counts once, also when one of them is back with a new acco
   const ann = await newPerson('Ann Lee');
   const gone = await newPerson('Ben Ray');
   const code = await ask<string>(ann, 'create_friend_invite', { p_friend: await addFriend(ann, 'Ben Ray') });
-  await ask(gone, 'accept_friend_invite', { p_code: code });
+  const gonesAnn = await ask<string>(gone, 'accept_friend_invite', { p_code: code });
+  await addEntry(gone, gonesAnn, { amount: 30 });
   await service().rpc('svc_delete_account', { p_user: gone.id }).throwOnError();
   const ben = await newPerson('Ben Ray');
   const [annsBen] = await given(ann.client.from('personal_friends').select('id'));
   const bensAnn = await addFriend(ben, 'Ann Lee');
   await addEntry(ann, annsBen!.id);
   await addEntry(ben, bensAnn, { kind: 'i_owe' });
+  await addEntry(ben, bensAnn, { amount: 30, occurred_on: '2026-01-01' });
   const bens = await ask<string>(ben, 'create_friend_invite', { p_friend: bensAnn });
   await ask(ann, 'accept_friend_invite', { p_code: bens });
   await itIsThem(ann, ben, annsBen!.id);
   const sums = await ask<{ cents: number }[]>(ann, 'personal_ledger_summary', {});
-  expect(sums.reduce((sum, row) => sum + Number(row.cents), 0)).toBe(2000);
+  expect(sums.reduce((sum, row) => sum + Number(row.cents), 0)).toBe(-1000);
 });
 
 test('a link shares nothing with others for whom its maker has a row, and stays good for the right one', async () => {
@@ -317,7 +319,7 @@ test('a link shares nothing with others for whom its maker has a row, and stays 
   await ask(ann, 'unlink_ledger', {
     p_friend: (await given(ann.client.from('personal_friends').select('id').eq('name', 'Benny').single())).id,
   });
-  await service().from('personal_unlinks').update({ created_at: '2026-01-01' }).eq('actor_user', ann.id);
+  await timePasses(ann);
   await ask(eve!, 'accept_friend_invite', { p_code: eves });
 
   const open = (person: TestPerson) => refusal(person.client.rpc('accept_friend_invite', { p_code }));
@@ -351,8 +353,7 @@ test('a bill that was settled with somebody who has deleted their account charge
 
 describe('sharing again', () => {
   const again = async (person: TestPerson, other: TestPerson) => {
-    const old = { created_at: '2026-01-01' };
-    await service().from('personal_unlinks').update(old).in('actor_user', [person.id, other.id]);
+    await timePasses(person, other);
     return ask(person, 'add_friend_by_account', { p_user: other.id });
   };
   const parted = async () => {
@@ -431,9 +432,45 @@ describe('sharing again', () => {
     await addEntry(both.ann, both.annsBen, { kind: 'they_paid', amount: 10 });
     await addEntry(both.ben, row!.id, { kind: 'i_paid', amount: 10 });
     await again(both.ben, both.ann);
-    const noted = both.ann.client.from('personal_friends').select('id').is('linked_user_id', null).single();
-    await itIsThem(both.ann, both.ben, (await given(noted)).id);
+    await sayWhoIsWho(both.ann, both.ben);
     expect([await total(both.ann), await total(both.ben)]).toEqual([-1000, 1000]);
+  });
+
+  /** Each says that it is the other whom a row of theirs by name means. */
+  const sayWhoIsWho = async (one: TestPerson, other: TestPerson) => {
+    for (const [person, friend] of [[one, other] as const, [other, one] as const]) {
+      const named = await given(
+        person.client.from('personal_friends').select('id').is('linked_user_id', null),
+      );
+      for (const { id } of named) await itIsThem(person, friend, id);
+    }
+  };
+
+  test.each([
+    ['she', 0],
+    ['he', 1],
+  ])(
+    'a further debt of the amount that was carried over stays when %s picks the other',
+    async (_, picker) => {
+      const { ann, ben } = await parted();
+      const [row] = await given(ben.client.from('personal_friends').select('id'));
+      await addEntry(ben, row!.id, { kind: 'i_owe', amount: 50 });
+      await (picker ? again(ben, ann) : again(ann, ben));
+      await sayWhoIsWho(ann, ben);
+      expect([await total(ann), await total(ben)]).toEqual([10000, -10000]);
+    },
+  );
+
+  test('what he noted once before they parted stands for one of her two debts', async () => {
+    const { people } = await newHouse('Ann Lee', 'Ben Ray');
+    const [ann, ben] = people;
+    for (const name of ['Ben', 'Benny']) await addEntry(ann, await addFriend(ann, name));
+    const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
+    await addEntry(ben, bensAnn, { kind: 'i_owe' });
+    await ask(ben, 'unlink_ledger', { p_friend: bensAnn });
+    await again(ann, ben);
+    await sayWhoIsWho(ann, ben);
+    expect([await total(ann), await total(ben)]).toEqual([4000, -4000]);
   });
 
   test.each([

@@ -16,6 +16,7 @@ import {
   settlements,
   spend,
   type Transfer,
+  timePasses,
   today,
   travelTogether,
 } from '../../local/household';
@@ -576,7 +577,7 @@ test.each([
     await ask(sam, 'claim_placeholder', { p_code: code });
     expect(await ledgerBalance(sam)).toEqual(apart ? [0] : []);
 
-    await service().from('personal_unlinks').update({ created_at: '2026-01-01' }).eq('actor_user', ada.id);
+    await timePasses(ada);
     await ask(sam, 'add_friend_by_account', { p_user: ada.id });
     await ask(ada, 'add_friend_by_account', { p_user: sam.id, p_adopt: row!.id });
     await ask(ada, 'add_friend_by_account', { p_user: sam.id, p_adopt: row!.id });
