@@ -8,7 +8,7 @@ export {
   fetchMyFriends,
 } from './ledger/ledger-data';
 export { addFriendByAccount, linkHousemate, respondLedgerInvite } from './ledger/ledger-friends';
-export { friendNames, heroLabel, nameOnlyMatch, personInitials } from './ledger/ledger-people';
+export { friendNames, heroLabel, personInitials } from './ledger/ledger-people';
 export { markLedgerTouched } from './ledger/touched-ledgers';
 export { useKnownLedger } from './ledger/use-known-ledger';
 export { useLinkedAccounts } from './ledger/use-linked-accounts';

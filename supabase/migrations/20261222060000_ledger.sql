@@ -433,13 +433,14 @@ language sql stable security definer set search_path = '' as $$
   ) line
 $$;
 
--- How much of a balance carried over has been made up for by the other lines of its ledger.
+-- How much of a balance carried over has been made up for by the other lines of its ledger; one the other way round stands
+-- for itself.
 create function private.paid_back(p_line public.personal_entries) returns numeric
 language sql stable security definer set search_path = '' as $$
   select p_line.amount - least(p_line.amount, greatest(0,
     sum(case when p_line.kind = 'they_owe' then line.cents else -line.cents end) / 100.0
   ))
-  from private.ledger_lines(p_line.friend_id) line
+  from private.ledger_lines(p_line.friend_id) line where not line.carry or line.kind = p_line.kind
 $$;
 
 create function private.personal_ledger_summary() returns table (friend_id uuid, cents bigint, since date)
@@ -1006,7 +1007,9 @@ begin
   if private.shared_row(me, p_user) is not null then
     update public.personal_friends set person = null where id = p_adopt and owner_id = me and person like '%@%';
     mine := private.row_for(me, p_user, null, p_adopt);
-    if p_adopt is null then
+    if p_adopt is null or exists (
+      select from public.personal_friends where id = p_adopt and person <> p_user::text -- it is for another account
+    ) then
       perform private.refuse_ledger('WF005');
     elsif exists (select from public.personal_friends where id = p_adopt and id <> mine) then
       perform private.refuse_ledger('WF020');

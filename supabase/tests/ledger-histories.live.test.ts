@@ -482,6 +482,9 @@ test.each(SEEDS)('what is between the friends %i counts once, and stays between 
         'accepts',
         'parts',
         'waitsADay',
+        'paysAll',
+        'removesOneWithWhomAllIsSquare',
+        'opensALink',
         ...Object.keys(happenings),
       ]);
       const [one, other] = friends.pair();

@@ -36,7 +36,7 @@ export function People() {
 
 function PeoplePage({ userId }: { userId: string }) {
   const loader = useFocusData(() => fetchPeople(userId), [userId]);
-  const steps = usePeopleSteps(userId, loader.refresh);
+  const steps = usePeopleSteps(loader.refresh);
   const view = usePeopleView();
   const [text, setText] = useState('');
   const field = useRef<TextInput>(null);

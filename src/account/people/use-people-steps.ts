@@ -11,7 +11,7 @@ import {
 } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
-import { fetchMyFriends, type IncomingLedgerInvite, nameOnlyMatch, respondLedgerInvite } from '@/friends';
+import { type IncomingLedgerInvite, respondLedgerInvite } from '@/friends';
 import { firstNameOr } from '@/money/person-labels';
 import { useConfirm } from '@/shell/confirm';
 import { useInFront } from '@/shell/navigation/leave';
@@ -21,7 +21,7 @@ import { personWords } from './person-words';
 type Person = Pick<ProfileCard, 'id' | 'name' | 'username'>;
 
 /** What can be done with people, one step at a time. */
-export function usePeopleSteps(me: string, reload: () => Promise<void>) {
+export function usePeopleSteps(reload: () => Promise<void>) {
   const confirm = useConfirm();
   const [busyId, setBusyId] = useState<string | null>(null);
   const [problem, setProblem] = useState<BannerProblem | null>(null);
@@ -47,8 +47,7 @@ export function usePeopleSteps(me: string, reload: () => Promise<void>) {
     });
 
   async function acceptInvite(invite: IncomingLedgerInvite): Promise<void> {
-    const known = nameOnlyMatch(await fetchMyFriends(me), invite.name, invite.username);
-    const friendId = await respondLedgerInvite(invite.id, true, known?.id);
+    const friendId = await respondLedgerInvite(invite, true);
     if (friendId && inFront()) router.push({ pathname: '/friend/[id]', params: { id: friendId } });
   }
 
@@ -77,7 +76,7 @@ export function usePeopleSteps(me: string, reload: () => Promise<void>) {
       void act(invite.from_user, () => acceptInvite(invite), ledgerInviteErrorMessage),
     async declineLedger(invite: IncomingLedgerInvite): Promise<void> {
       if (await confirm('invite.decline')) {
-        await act(invite.from_user, () => respondLedgerInvite(invite.id, false), ledgerInviteErrorMessage);
+        await act(invite.from_user, () => respondLedgerInvite(invite, false), ledgerInviteErrorMessage);
       }
     },
   };

@@ -13,7 +13,6 @@ import { showProblem } from '@/shell/alerts';
 import { useInFront, useLeave } from '@/shell/navigation/leave';
 import { fetchLedgerInvites, fetchMyFriends } from '../ledger/ledger-data';
 import { addFriendByAccount, createFriend } from '../ledger/ledger-friends';
-import { nameOnlyMatch } from '../ledger/ledger-people';
 
 /** An account by its name, or by its username where it has none. */
 export const accountName = ({ name, username }: Pick<FoundProfile, 'name' | 'username'>) =>
@@ -60,12 +59,12 @@ export function useNewFriend(userId: string) {
   async function saveAccount(chosen: FoundProfile): Promise<void> {
     setSaving(true);
     try {
-      const adopted = nameOnlyMatch(known.friends, chosen.name, chosen.username);
       const { friend_id } = await addFriendByAccount({
         userId: chosen.id,
         note,
+        name: chosen.name,
+        username: chosen.username,
         avatarPath: photo?.path,
-        adoptFriendId: adopted?.id,
       });
       if (inFront()) openLedger(friend_id);
     } catch (error) {

@@ -3,7 +3,6 @@ import { worded } from '@/core/error-words';
 import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import { useProfileSearch } from '@/core/people/use-profile-search';
 import { addFriendByAccount, createFriend } from '../ledger/ledger-friends';
-import { nameOnlyMatch } from '../ledger/ledger-people';
 import {
   type FoundPerson,
   foundPerson,
@@ -35,13 +34,12 @@ export function WhoStep({ userId, people, selected, onSelect, onNext }: WhoStepP
     setFailure(null);
   }
 
-  async function pickFound(account: FoundPerson): Promise<void> {
+  async function pickFound({ id, name, username }: FoundPerson): Promise<void> {
     if (adding) return;
     setAdding(true);
     setFailure(null);
     try {
-      const known = nameOnlyMatch(people.friends, account.name, account.username);
-      const { friend_id } = await addFriendByAccount({ userId: account.id, adoptFriendId: known?.id });
+      const { friend_id } = await addFriendByAccount({ userId: id, name, username });
       await people.reloaded();
       setQuery('');
       onSelect(friend_id);
@@ -59,11 +57,7 @@ export function WhoStep({ userId, people, selected, onSelect, onNext }: WhoStepP
       await people.reloaded();
       return id;
     }
-    const known = nameOnlyMatch(people.friends, name);
-    const invite = await worded(
-      inviteToLedgerByEmail({ name, email, adoptFriendId: known?.id }),
-      ledgerEmailInviteErrorMessage,
-    );
+    const invite = await worded(inviteToLedgerByEmail({ name, email }), ledgerEmailInviteErrorMessage);
     await people.reloaded();
     return invite.friend_id;
   }

@@ -95,6 +95,8 @@ export async function fetchLedgerRowForUser(
   const { data } = await friends()
     .eq('owner_id', viewerId)
     .or(`person.eq.${userId},unlinked_user_id.eq.${userId}`)
+    .order('person') // what has none comes last
+    .order('created_at')
     .limit(1)
     .maybeSingle()
     .throwOnError();

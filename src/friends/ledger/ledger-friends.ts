@@ -11,6 +11,7 @@ import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { todayStr } from '@/money/dates';
 import type { LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
+import { nameOnlyMatch } from './ledger-people';
 
 const friends = () => supabase.from('personal_friends');
 
@@ -61,13 +62,23 @@ export async function deleteFriend(
 
 export type AddFriendResult = Answer<'add_friend_by_account'>;
 
-type Account = {
-  userId: string;
-  note?: string;
-  avatarPath?: string | null;
-  /** The row in which the user keeps them by name so far. */
-  adoptFriendId?: string | null;
-};
+/** What an account is called; the user may keep them by that name. */
+type AccountName = { name?: string | null; username?: string | null };
+
+/**
+ * The row in which the user keeps somebody by name only. Linking takes it over, unless something is noted there: that
+ * may be about a namesake, and the pages of two who share a ledger ask.
+ */
+export async function emptyRowOf({ name, username }: AccountName): Promise<string | null> {
+  const { data } = await friends()
+    .select('id, name, linked_user_id, personal_entries(id)')
+    .limit(1, { referencedTable: 'personal_entries' })
+    .throwOnError();
+  const empty = data.filter(({ personal_entries }) => personal_entries.length === 0);
+  return nameOnlyMatch(empty, name, username)?.id ?? null;
+}
+
+type Account = AccountName & { userId: string; note?: string; avatarPath?: string | null };
 
 async function readLinked(userId: string): Promise<AddFriendResult> {
   const { data } = await friends().select('id').eq('linked_user_id', userId).single().throwOnError();
@@ -80,12 +91,13 @@ async function readLinked(userId: string): Promise<AddFriendResult> {
  */
 export async function addFriendByAccount(account: Account): Promise<AddFriendResult> {
   const { userId } = account;
+  const adopted = await emptyRowOf(account);
   const result = await twice(() =>
     ask('add_friend_by_account', {
       p_user: userId,
       p_note: account.note?.trim() || null,
       p_avatar_path: account.avatarPath ?? null,
-      p_adopt: account.adoptFriendId ?? null,
+      p_adopt: adopted,
     }),
   ).catch((error) => {
     if (codeOf(error) !== FRIEND_JOIN_ERROR.ALREADY_LINKED) throw error;
@@ -109,10 +121,9 @@ export async function joinIntoShared(friendId: string, userId: string): Promise<
 }
 
 /** Answers the user's row for a housemate, which is made when there is none. */
-export async function linkHousemate(userId: string, adoptFriendId?: string | null): Promise<string> {
-  const friendId = await twice(() =>
-    ask('link_housemate', { p_user: userId, p_adopt: adoptFriendId ?? null }),
-  );
+export async function linkHousemate(userId: string, name?: string | null): Promise<string> {
+  const adopted = await emptyRowOf({ name });
+  const friendId = await twice(() => ask('link_housemate', { p_user: userId, p_adopt: adopted }));
   dataChanged();
   track('friend_added', { via: 'housemate' });
   return friendId;
@@ -120,13 +131,13 @@ export async function linkHousemate(userId: string, adoptFriendId?: string | nul
 
 /** Answers the user's row for the inviter, once accepted. */
 export async function respondLedgerInvite(
-  inviteId: string,
+  invite: AccountName & { id: string },
   accept: boolean,
-  adoptFriendId?: string | null,
 ): Promise<string | null> {
-  const answer = { p_invite: inviteId, p_accept: accept, p_adopt: adoptFriendId ?? null };
+  const adopted = accept ? await emptyRowOf(invite) : null;
+  const answer = { p_invite: invite.id, p_accept: accept, p_adopt: adopted };
   const friendId = await twice(() => ask('respond_ledger_invite', answer));
-  if (accept) notifyHouse({ event: 'ledger.accepted', id: inviteId });
+  if (accept) notifyHouse({ event: 'ledger.accepted', id: invite.id });
   dataChanged();
   if (accept) track('friend_added', { via: 'ledger_invite' });
   return friendId;

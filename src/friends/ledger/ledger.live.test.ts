@@ -95,12 +95,18 @@ test('a code links two ledgers, which show opposite balances and keep them when 
   expect(await fetchDirectLedgerPage(row.id, null)).toMatchObject([{ source: 'carry' }]);
 });
 
-test('a housemate shares a ledger at once, in the row that had only a name', async () => {
+test('a housemate shares a ledger at once, in a row that had only their name, never in that of a namesake', async () => {
   const { people } = await newHouse('Ada', 'Cy');
   const ada = await signInApp(people[0]);
+  const cousin = await createFriend({ ownerId: ada.id, name: 'Cy' });
+  await addEntry(entryOf(ada, cousin.id, 10000));
   const row = await createFriend({ ownerId: ada.id, name: 'Cy' });
-  expect(await linkHousemate(people[1].id, row.id)).toBe(row.id);
-  expect(await fetchMyFriends(ada.id)).toMatchObject([{ id: row.id, linked_user_id: people[1].id }]);
+  expect(await linkHousemate(people[1].id, 'Cy')).toBe(row.id);
+  const linked = (await fetchMyFriends(ada.id)).map(({ id, linked_user_id }) => [id, linked_user_id]);
+  expect(linked).toEqual([
+    [cousin.id, null],
+    [row.id, people[1].id],
+  ]);
 });
 
 test('whoever has accepted meanwhile can be chosen where they were asked', async () => {

@@ -20,7 +20,6 @@ import type { ConfirmCard } from '@/ui/confirm';
 import { showToast } from '@/ui/toasts';
 import { useConfirmBlock } from '../blocking';
 import { remindErrorMessage, remindFriend } from '../ledger/direct-ledger-data';
-import { fetchMyFriends } from '../ledger/ledger-data';
 import {
   addFriendByAccount,
   joinIntoShared,
@@ -28,7 +27,7 @@ import {
   setFriendPhoto,
   unlinkLedger,
 } from '../ledger/ledger-friends';
-import { type MaybeSamePerson, nameOnlyMatch } from '../ledger/ledger-people';
+import type { MaybeSamePerson } from '../ledger/ledger-people';
 import { wholeLedgerTable } from '../ledger/whole-ledger-table';
 import type { PersonOnPage } from './person';
 import { removalFailure, removalSteps } from './removal';
@@ -93,8 +92,7 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
 
   async function addFriend(): Promise<void> {
     if (!profile) return;
-    const known = nameOnlyMatch(await fetchMyFriends(viewerId), profile.name, profile.username);
-    await addFriendByAccount({ userId: profile.id, adoptFriendId: known?.id });
+    await addFriendByAccount({ userId: profile.id, name: profile.name, username: profile.username });
     onChanged();
   }
 

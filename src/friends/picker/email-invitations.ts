@@ -8,6 +8,7 @@ import { FRIEND_JOIN_ERROR, friendAddErrorMessage } from '@/core/invitations/fri
 import { codeOf } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
+import { emptyRowOf } from '../ledger/ledger-friends';
 
 const normaliseInviteEmail = (text: string | null | undefined) => (text ?? '').trim().toLowerCase();
 
@@ -17,23 +18,18 @@ export const isValidInviteEmail = (text: string | null | undefined) =>
 /** What became of an invitation to share a ledger. */
 export type LedgerEmailInvite = Answer<'invite_to_ledger_by_email'>;
 
-type Invitee = {
-  name: string;
-  email: string;
-  /** The user's own row of that name, which becomes theirs. */
-  adoptFriendId?: string | null;
-};
-
 /** Invites somebody who may not be on Hovi yet. The backend's refusal comes through as it is. */
 export async function inviteToLedgerByEmail({
   name,
   email,
-  adoptFriendId,
-}: Invitee): Promise<LedgerEmailInvite> {
+}: {
+  name: string;
+  email: string;
+}): Promise<LedgerEmailInvite> {
   const invitee = {
     p_name: name.trim(),
     p_email: normaliseInviteEmail(email),
-    p_adopt: adoptFriendId ?? null,
+    p_adopt: await emptyRowOf({ name }),
   };
   const answer = await twice(() => ask('invite_to_ledger_by_email', invitee));
   const { invite_id: id, state, send_email } = answer;

@@ -3,7 +3,7 @@ import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import type { FoundProfile } from '@/core/people/profiles';
 import { useProfileSearch } from '@/core/people/use-profile-search';
 import { NOTHING_CHANGED, WordedError } from '@/core/problems';
-import { addFriendByAccount, linkHousemate, nameOnlyMatch } from '@/friends';
+import { addFriendByAccount, linkHousemate } from '@/friends';
 import {
   type FoundPerson,
   foundPerson,
@@ -40,7 +40,6 @@ export function WhoStep({ people, table, search, onSearch, onToggle, onAdd, onNe
   const setNotice = (told: string | null) => onSearch((now) => ({ ...now, notice: told }));
   const [adding, setAdding] = useState(false);
   const accounts = useProfileSearch(query);
-  const { friends } = people;
 
   const changeQuery = (text: string) => onSearch({ query: text, notice: null });
 
@@ -51,7 +50,7 @@ export function WhoStep({ people, table, search, onSearch, onToggle, onAdd, onNe
     const name = housemate.profile?.name?.trim();
     setAdding(true);
     try {
-      const friendId = await linkHousemate(housemate.user_id, nameOnlyMatch(friends, name)?.id);
+      const friendId = await linkHousemate(housemate.user_id, name);
       await people.reloaded();
       onAdd(friendId);
     } catch (error) {
@@ -73,10 +72,7 @@ export function WhoStep({ people, table, search, onSearch, onToggle, onAdd, onNe
     setAdding(true);
     setNotice(null);
     try {
-      const answer = await addFriendByAccount({
-        userId: id,
-        adoptFriendId: nameOnlyMatch(friends, name, username)?.id,
-      });
+      const answer = await addFriendByAccount({ userId: id, name, username });
       await people.reloaded();
       changeQuery('');
       if (answer.state !== 'invited') onAdd(answer.friend_id);
@@ -90,8 +86,7 @@ export function WhoStep({ people, table, search, onSearch, onToggle, onAdd, onNe
 
   async function addNew({ name, email }: { name: string; email: string }): Promise<string> {
     try {
-      const adoptFriendId = nameOnlyMatch(friends, name)?.id;
-      const { friend_id } = await inviteToLedgerByEmail({ name, email, adoptFriendId });
+      const { friend_id } = await inviteToLedgerByEmail({ name, email });
       await people.reloaded();
       return friend_id;
     } catch (error) {
