@@ -84,10 +84,12 @@ journey('a shop without signal', async ({ person }) => {
   await reads('2 things to get');
   await write('Eggs');
   await reads('Couldn’t add that. Check your connection and try again.');
-  expect(await item('Eggs').count()).toBe(0);
+  await write('Rice');
+  await page.getByRole('button', { name: 'Rice. Not added' }).waitFor();
   await page.context().setOffline(false);
-  // It stands in the field again.
-  await press('Add');
+  await press('Delete Rice');
+  await press('Eggs. Not added. Retry');
+  await item('Eggs').waitFor();
   await reads('3 things to get');
 
   // The network goes again as soon as a new item is saved.

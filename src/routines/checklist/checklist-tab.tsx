@@ -8,7 +8,15 @@ import { Card, Chip, colors, EmptyState, OfflineNotice, Row, space, Text } from 
 import { FadeIn } from '@/ui/base/fade-in';
 import { SkeletonChecklist } from '@/ui/skeletons';
 import { ProgressBar } from '@/ui/states/progress-bar';
-import { AddRow, DoneFold, listCard, MovingRows, tellFailure, useAddRowInView } from '../tick-list';
+import {
+  AddRow,
+  DoneFold,
+  listCard,
+  MovingRows,
+  NotAddedRow,
+  tellNotAdded,
+  useAddRowInView,
+} from '../tick-list';
 import { ChecklistRow } from './checklist-row';
 import { CHECKLIST_SUGGESTIONS, type ChecklistItemRecord, progressLabel, TITLE_MAX } from './checklist-rules';
 import { useChecklist } from './use-checklist';
@@ -34,19 +42,27 @@ export function ChecklistTab({ groupId, me, members, onKeepInView }: ChecklistTa
     [groupId],
   );
 
-  const row = (item: ChecklistItemRecord, last = false) => (
-    <ChecklistRow
-      item={item}
-      me={me}
-      {...people}
-      thumbUrl={list.thumbOf(item)}
-      busy={!list.isSaved(item)}
-      onToggle={list.toggle}
-      onOpen={list.isSaved(item) ? open : ignore}
-      onDelete={list.remove}
-      last={last}
-    />
-  );
+  const row = (item: ChecklistItemRecord, last = false) =>
+    list.hasFailed(item) ? (
+      <NotAddedRow
+        name={item.title}
+        onRetry={() => list.addAgain(item)}
+        onDelete={() => list.giveUp(item)}
+        last={last}
+      />
+    ) : (
+      <ChecklistRow
+        item={item}
+        me={me}
+        {...people}
+        thumbUrl={list.thumbOf(item)}
+        busy={!list.isSaved(item)}
+        onToggle={list.toggle}
+        onOpen={list.isSaved(item) ? open : ignore}
+        onDelete={list.remove}
+        last={last}
+      />
+    );
 
   return (
     <GestureHandlerRootView style={{ flex: 0 }}>
@@ -135,8 +151,6 @@ function Progress({ done, total }: { done: number; total: number }) {
 }
 
 function Nothing({ onAdd }: { onAdd: (title: string) => Promise<void> }) {
-  const add = (title: string): Promise<void> =>
-    onAdd(title).catch((error) => tellFailure(error, 'Couldn’t add that.', () => add(title)));
   return (
     <>
       <EmptyState
@@ -147,7 +161,7 @@ function Nothing({ onAdd }: { onAdd: (title: string) => Promise<void> }) {
       />
       <Row style={{ flexWrap: 'wrap', justifyContent: 'center', gap: space[2] }}>
         {CHECKLIST_SUGGESTIONS.map((title) => (
-          <Chip key={title} label={title} icon="add" onPress={() => void add(title)} />
+          <Chip key={title} label={title} icon="add" onPress={() => void onAdd(title).catch(tellNotAdded)} />
         ))}
       </Row>
     </>

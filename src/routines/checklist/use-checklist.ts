@@ -33,7 +33,11 @@ export function useChecklist(groupId: string, me: string) {
   const { data, renewed } = loader;
   useLiveList(LIVE, groupId, loader.refresh);
   const saved = data ?? [];
-  const { all, isSaved, ...additions } = useAdded(saved, renewed);
+  const { all, isSaved, hasFailed, addAgain, giveUp, ...additions } = useAdded(
+    `checklist:${groupId}`,
+    saved,
+    renewed,
+  );
   const ticks = useTicks(setChecklistDone, renewed);
   const deleted = useDeleted();
 
@@ -48,11 +52,11 @@ export function useChecklist(groupId: string, me: string) {
   async function add(text: string): Promise<void> {
     const title = cleanTitle(text);
     if (!title) return;
-    await additions.add(
-      ['checklist', groupId, title],
-      (id) => placeholder(id, groupId, title, me),
-      (id) => addChecklistItem({ id, groupId, title }),
-    );
+    await additions.add({
+      content: ['checklist', groupId, title],
+      rowOf: (id) => placeholder(id, groupId, title, me),
+      save: (id) => addChecklistItem({ id, groupId, title }),
+    });
   }
 
   async function toggle(item: Item): Promise<void> {
@@ -92,6 +96,9 @@ export function useChecklist(groupId: string, me: string) {
     reload: loader.refresh,
     thumbOf: ({ comments }: Item) => links.get(photosOf(comments)[0] ?? '') ?? null,
     isSaved,
+    hasFailed,
+    addAgain,
+    giveUp,
     add,
     toggle: useSteady(toggle),
     remove: useSteady(remove),

@@ -118,7 +118,7 @@ test('the plus beside what was typed adds it', async () => {
   expect(field).toHaveDisplayValue('');
 });
 
-test('in a shop without a network the last list shows, and what cannot be added is written again', async () => {
+test('in a shop without a network the last list shows, and what cannot be added stays for another try', async () => {
   stored = [item('Milk')];
   const { unmount } = await render(<Shopping />);
   await pass(1000);
@@ -127,7 +127,7 @@ test('in a shop without a network the last list shows, and what cannot be added 
   resetFocusCacheMemory();
   const offline = new Error('Network request failed');
   fetchShoppingItems.mockRejectedValue(offline);
-  await render(<Shopping />);
+  const page = await render(<Shopping />);
   expect(row('Milk')).toBeVisible();
   expect(screen.getByText(/What you see here may be out of date/)).toBeVisible();
 
@@ -142,13 +142,20 @@ test('in a shop without a network the last list shows, and what cannot be added 
   await pass(1);
   await add('Eggs');
   await eggs.fail();
-  expect(field).toHaveDisplayValue('Eggs');
-  expect(toast).toMatchObject({ message: 'Couldn’t add that. Check your connection and try again.' });
-  expect(toast?.action).toBeUndefined();
-  // Its place is taken.
   await bread.fail();
-  expect(field).toHaveDisplayValue('Eggs');
-  expect(toast?.action?.label).toBe('Retry');
+  expect(field).toHaveDisplayValue('');
+  expect(toast).toMatchObject({ message: 'Couldn’t add that. Check your connection and try again.' });
+  await page.unmount();
+  await render(<Shopping />);
+  const failed = (name: string) => screen.queryByRole('button', { name: `${name}. Not added. Retry` });
+  expect([failed('Bread'), failed('Eggs')]).not.toContain(null);
+
+  addShoppingItem.mockReset();
+  await press(failed('Bread')!);
+  expect(addShoppingItem).toHaveBeenCalledWith(expect.objectContaining({ name: 'Bread' }));
+  expect([failed('Bread'), row('Bread')]).toEqual([null, expect.anything()]);
+  await press(screen.getByRole('button', { name: 'Delete Eggs' }));
+  expect(failed('Eggs')).toBeNull();
 });
 
 test('a step that fails shows what was there before, and can be tried again', async () => {

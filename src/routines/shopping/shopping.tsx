@@ -7,7 +7,7 @@ import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, colors, EmptyState, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
 import { SkeletonChecklist } from '@/ui/skeletons';
 import { AppRefreshControl } from '@/ui/states';
-import { AddRow, DoneFold, listCard, MovingRows, useAddRowInView } from '../tick-list';
+import { AddRow, DoneFold, listCard, MovingRows, NotAddedRow, useAddRowInView } from '../tick-list';
 import type { ShoppingItemRecord } from './shopping-data';
 import { ShoppingRow } from './shopping-row';
 import { useShoppingList } from './use-shopping-list';
@@ -29,16 +29,24 @@ function HouseList({ houseId, userId }: { houseId: string; userId: string }) {
   const { page, boxRef, keepInView } = useGrowingPage();
   const adderOf = useAdders();
 
-  const row = (item: ShoppingItemRecord, last = false) => (
-    <ShoppingRow
-      item={item}
-      adder={adderOf.get(item.added_by)}
-      busy={!list.isSaved(item)}
-      onToggle={steps.toggle}
-      onDelete={steps.remove}
-      last={last}
-    />
-  );
+  const row = (item: ShoppingItemRecord, last = false) =>
+    list.hasFailed(item) ? (
+      <NotAddedRow
+        name={item.name}
+        onRetry={() => list.addAgain(item)}
+        onDelete={() => list.giveUp(item)}
+        last={last}
+      />
+    ) : (
+      <ShoppingRow
+        item={item}
+        adder={adderOf.get(item.added_by)}
+        busy={!list.isSaved(item)}
+        onToggle={steps.toggle}
+        onDelete={steps.remove}
+        last={last}
+      />
+    );
 
   return (
     <KeyboardAwareScrollView

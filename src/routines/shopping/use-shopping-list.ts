@@ -35,7 +35,7 @@ export function useShoppingList(houseId: string, userId: string) {
   useLiveList(LIVE, houseId, loader.refresh);
   const saved = loader.data ?? [];
 
-  const additions = useAdded(saved, renewed);
+  const additions = useAdded(`shopping:${houseId}`, saved, renewed);
   const [cleared, setCleared] = useState(NO_IDS);
   /** What a clearing without an answer may have taken off the list. */
   const perhapsCleared = useRef<readonly Item[]>([]);
@@ -56,13 +56,16 @@ export function useShoppingList(houseId: string, userId: string) {
     reload: loader.pullToRefresh,
 
     isSaved: additions.isSaved,
+    hasFailed: additions.hasFailed,
+    addAgain: additions.addAgain,
+    giveUp: additions.giveUp,
 
     async add(text: string): Promise<void> {
       const name = text.trim();
       if (!name) return;
-      await additions.add(
-        ['shopping', houseId, name],
-        (id) => ({
+      await additions.add({
+        content: ['shopping', houseId, name],
+        rowOf: (id) => ({
           id,
           house_id: houseId,
           name,
@@ -71,8 +74,8 @@ export function useShoppingList(houseId: string, userId: string) {
           done: false,
           created_at: new Date().toISOString(),
         }),
-        (id) => addShoppingItem({ id, houseId, name, addedBy: userId }),
-      );
+        save: (id) => addShoppingItem({ id, houseId, name, addedBy: userId }),
+      });
     },
 
     tick: ticks.tick,

@@ -2,14 +2,13 @@ import { type Ref, useRef, useState } from 'react';
 import { TextInput, type TextInputProps, View } from 'react-native';
 import { colors, control, iconSize, MAX_FONT_SCALE, radius, space, type as textStyles } from '@/ui';
 import { scaledText } from '@/ui/base/scaled-text';
-import { useGone } from '@/ui/base/use-gone';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { ROW_MIN, TICK_SIZE } from './look';
-import { tellFailure } from './tell-failure';
+import { tellNotAdded } from './not-added-row';
 
 type AddRowProps = Required<Pick<TextInputProps, 'placeholder' | 'accessibilityLabel' | 'maxLength'>> & {
-  /** Throws when what was typed could not be saved. */
+  /** Throws when what was typed could not be saved; the list then shows that. */
   onAdd: (text: string) => Promise<void>;
   /** From `useAddRowInView`. */
   boxRef: Ref<View>;
@@ -22,23 +21,10 @@ type AddRowProps = Required<Pick<TextInputProps, 'placeholder' | 'accessibilityL
 export function AddRow({ boxRef, onAdd, accessibilityLabel, ...field }: AddRowProps) {
   const input = useRef<TextInput>(null);
   const [text, setText] = useState('');
-  const typed = useRef('');
-  const type = (now: string) => {
-    typed.current = now;
-    setText(now);
-  };
-  const gone = useGone();
 
-  async function submit(item = text): Promise<void> {
-    if (item === typed.current) type('');
-    try {
-      await onAdd(item);
-    } catch (error) {
-      // What could not be added is written again, unless the next item already is.
-      const hasRoom = !typed.current && !gone.current;
-      if (hasRoom) type(item);
-      tellFailure(error, 'Couldn’t add that.', hasRoom ? undefined : () => submit(item));
-    }
+  function submit(): void {
+    setText('');
+    void onAdd(text).catch(tellNotAdded);
   }
 
   return (
@@ -73,9 +59,9 @@ export function AddRow({ boxRef, onAdd, accessibilityLabel, ...field }: AddRowPr
         ref={input}
         {...field}
         value={text}
-        onChangeText={type}
+        onChangeText={setText}
         aria-label={accessibilityLabel}
-        onSubmitEditing={() => void submit()}
+        onSubmitEditing={submit}
         // The keyboard stays for the next item.
         blurOnSubmit={false}
         returnKeyType="done"
@@ -97,7 +83,7 @@ export function AddRow({ boxRef, onAdd, accessibilityLabel, ...field }: AddRowPr
         <Press
           label="Add"
           onPress={() => {
-            void submit();
+            submit();
             input.current?.focus();
           }}
           reach={space[2]}

@@ -4,6 +4,7 @@ export { ChecklistTick } from './checklist-tick';
 export { DoneFold } from './done-fold';
 export { listCard, TICK_SIZE } from './look';
 export { MovingRows } from './moving-rows';
+export { NotAddedRow, tellNotAdded } from './not-added-row';
 export { notTicked, tellFailure } from './tell-failure';
 export { TickRow } from './tick-row';
 export { withTicks } from './tick-state';
