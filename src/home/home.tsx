@@ -107,14 +107,7 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
                 onTrip={home.activeTrips.length > 0}
               />
             </Masthead>
-            <FailedSaves
-              failed={queue.failed}
-              onRetry={queue.retry}
-              onDiscard={queue.discard}
-              currencyFor={(groupId) =>
-                [house, ...(data?.trips ?? [])].find((group) => group?.id === groupId)?.currency
-              }
-            />
+            <FailedSaves failed={queue.failed} onRetry={queue.retry} onDiscard={queue.discard} />
             {home.failed && <OfflineNotice onRetry={home.retry} />}
             {data && data.invites.length > 0 && <InvitationsCard invites={data.invites} />}
             {requests.length > 0 && <ChangeRequestsCard lines={requests} />}

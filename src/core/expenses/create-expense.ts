@@ -39,6 +39,8 @@ export type CreateExpenseInput = {
   amountCents: number;
   /** In which the user typed the amount; the backend refuses another one than the group's. */
   currency?: string;
+  /** Where it goes, for whoever reads on the phone that it could not. */
+  groupName?: string;
   expenseDate: string;
   purchasedAt?: string | null;
   /** The time that a bill split by days at home is for. */

@@ -3,8 +3,13 @@ import { router } from 'expo-router';
 import { FailedSaves } from './failed-saves';
 import type { QueueItem } from './queue-items';
 
-const item = (id: string, description: string, lastError: string | null = null) =>
-  ({ id, groupId: id, payload: { description, amountCents: 1250 }, lastError }) as QueueItem;
+jest.mock('@/core/groups/use-group', () => ({
+  useGroup: (id: string) =>
+    id === 'trip' ? { group: { name: 'Rome', currency: 'EUR' }, phase: 'ready' } : { phase: 'notFound' },
+}));
+
+const item = (id: string, description: string, lastError: string | null = null, payload = {}) =>
+  ({ id, groupId: id, payload: { description, amountCents: 1250, ...payload }, lastError }) as QueueItem;
 
 test('failed expenses are sent again or given up, one at a time', async () => {
   let finish = () => {};
@@ -17,15 +22,19 @@ test('failed expenses are sent again or given up, one at a time', async () => {
   const discard = jest.fn(async () => {});
   await render(
     <FailedSaves
-      failed={[item('trip', ' Taxi ', 'The currency has changed since.'), item('other', '  ')]}
+      failed={[
+        item('trip', ' Taxi ', 'The currency has changed since.'),
+        // Of a trip that the user has been taken off.
+        item('other', '  ', null, { currency: 'AUD', groupName: 'Surf' }),
+      ]}
       onRetry={retry}
       onDiscard={discard}
-      currencyFor={(groupId) => (groupId === 'trip' ? 'EUR' : null)}
     />,
   );
-  expect(screen.getByText('Taxi · €12.50')).toBeOnTheScreen();
+  expect(screen.getByText('Taxi · €12.50 · Rome')).toBeOnTheScreen();
   expect(screen.getByText('The currency has changed since.')).toBeOnTheScreen();
-  expect(screen.getByText('Expense')).toBeOnTheScreen();
+  expect(screen.getByText('Expense · $12.50 · Surf')).toBeOnTheScreen();
+  expect(screen.getAllByRole('button', { name: 'Edit' })).toHaveLength(1);
 
   const press = async (name: string, index: number) => {
     await fireEvent.press(screen.getAllByRole('button', { name })[index]!);

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useGroup } from '@/core/groups/use-group';
 import { formatCents } from '@/money/money';
 import { Button, colors, iconSize, radius, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
@@ -11,13 +12,11 @@ type FailedSavesProps = {
   failed: readonly QueueItem[];
   onRetry: (itemId: string) => Promise<unknown>;
   onDiscard: (itemId: string) => Promise<unknown>;
-  /** The currency of a group, where it is known. */
-  currencyFor: (groupId: string) => string | null | undefined;
   style?: StyleProp<ViewStyle>;
 };
 
 /** Queued expenses that the backend refused, to be mended, sent again or given up. */
-export function FailedSaves({ failed, onRetry, onDiscard, currencyFor, style }: FailedSavesProps) {
+export function FailedSaves({ failed, onRetry, onDiscard, style }: FailedSavesProps) {
   const [busy, setBusy] = useState<string | null>(null);
   if (!failed.length) return null;
 
@@ -31,61 +30,81 @@ export function FailedSaves({ failed, onRetry, onDiscard, currencyFor, style }: 
   return (
     <View style={[styles.list, style]}>
       {failed.map((item) => (
-        <View key={item.id} style={styles.card}>
-          <View style={styles.top}>
-            <Icon
-              name="alert-circle-outline"
-              size={iconSize.sm}
-              color={colors.negative}
-              style={{ marginTop: space[1] }}
-            />
-            <View style={styles.words}>
-              <Text variant="bodyStrong">Couldn’t save</Text>
-              <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines(2)}>
-                {captionOf(item, currencyFor(item.groupId))}
-              </Text>
-              {item.lastError && (
-                <Text variant="caption" color={colors.textMuted}>
-                  {item.lastError}
-                </Text>
-              )}
-            </View>
-          </View>
-          <View style={styles.buttons}>
-            <Button
-              title="Discard"
-              variant="ghost"
-              small
-              disabled={busy !== null}
-              onPress={run(item.id, onDiscard)}
-            />
-            <Button
-              title="Edit"
-              variant="ghost"
-              small
-              disabled={busy !== null}
-              onPress={() =>
-                router.push({ pathname: '/add-expense', params: { group: item.groupId, refused: item.id } })
-              }
-            />
-            <Button
-              title="Retry"
-              variant="secondary"
-              small
-              disabled={busy !== null}
-              loading={busy === item.id}
-              onPress={run(item.id, onRetry)}
-            />
-          </View>
-        </View>
+        <FailedSave
+          key={item.id}
+          item={item}
+          disabled={busy !== null}
+          loading={busy === item.id}
+          onRetry={run(item.id, onRetry)}
+          onDiscard={run(item.id, onDiscard)}
+        />
       ))}
     </View>
   );
 }
 
-function captionOf({ payload }: QueueItem, currency: string | null | undefined): string {
-  const name = payload.description.trim() || 'Expense';
-  return currency ? `${name} · ${formatCents(payload.amountCents, currency)}` : name;
+type FailedSaveProps = {
+  item: QueueItem;
+  disabled: boolean;
+  loading: boolean;
+  onRetry: () => void;
+  onDiscard: () => void;
+};
+
+function FailedSave({ item, disabled, loading, onRetry, onDiscard }: FailedSaveProps) {
+  const { group, phase } = useGroup(item.groupId);
+  const { description, amountCents, currency = group?.currency, groupName } = item.payload;
+  const facts = [
+    description.trim() || 'Expense',
+    currency && formatCents(amountCents, currency),
+    group?.name ?? groupName,
+  ];
+  return (
+    <View style={styles.card}>
+      <View style={styles.top}>
+        <Icon
+          name="alert-circle-outline"
+          size={iconSize.sm}
+          color={colors.negative}
+          style={{ marginTop: space[1] }}
+        />
+        <View style={styles.words}>
+          <Text variant="bodyStrong">Couldn’t save</Text>
+          <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines(2)}>
+            {facts.filter(Boolean).join(' · ')}
+          </Text>
+          {item.lastError && (
+            <Text variant="caption" color={colors.textMuted}>
+              {item.lastError}
+            </Text>
+          )}
+        </View>
+      </View>
+      <View style={styles.buttons}>
+        <Button title="Discard" variant="ghost" small disabled={disabled} onPress={onDiscard} />
+        {/* Whoever is no longer in the group has no form for it. */}
+        {phase !== 'notFound' && (
+          <Button
+            title="Edit"
+            variant="ghost"
+            small
+            disabled={disabled}
+            onPress={() =>
+              router.push({ pathname: '/add-expense', params: { group: item.groupId, refused: item.id } })
+            }
+          />
+        )}
+        <Button
+          title="Retry"
+          variant="secondary"
+          small
+          disabled={disabled}
+          loading={loading}
+          onPress={onRetry}
+        />
+      </View>
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({

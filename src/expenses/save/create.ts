@@ -74,6 +74,7 @@ function factsOf(form: ExpenseFormState): Omit<CreateExpenseInput, 'splits'> {
     vendor: fields.vendor,
     amountCents: fields.totalCents,
     currency: group.currency,
+    groupName: group.name,
     expenseDate,
     purchasedAt: purchaseIso({ date: expenseDate, time: paidTime }),
     servicePeriodStart: byDays ? splits.periodStart : null,

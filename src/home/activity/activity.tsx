@@ -97,13 +97,7 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
             select={open.length ? { on: selection.ids !== null, onPress: toggleSelecting } : undefined}
           />
         )}
-        {/* Of all groups, but only this house's currency is known here. */}
-        <FailedSaves
-          failed={queue.failed}
-          onRetry={queue.retry}
-          onDiscard={queue.discard}
-          currencyFor={(groupId) => (groupId === house.id ? house.currency : null)}
-        />
+        <FailedSaves failed={queue.failed} onRetry={queue.retry} onDiscard={queue.discard} />
         {loading && <SkeletonFeed count={5} style={{ paddingHorizontal: 0 }} />}
         {first.data && feed.empty && isLatestKnown && !unsent.length && <EmptyFeed why={feed.empty} />}
       </View>

@@ -63,7 +63,6 @@ export function ExpensesTab({
         failed={failed}
         onRetry={queue.retry}
         onDiscard={queue.discard}
-        currencyFor={(groupId) => (groupId === trip.id ? context.currency : null)}
         style={{ marginBottom: space[3] }}
       />
       {loading && <SkeletonFeed count={3} style={{ marginHorizontal: -PAGE_PAD }} />}
