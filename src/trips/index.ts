@@ -4,6 +4,7 @@
  */
 
 export { LateJoinerCard } from './late-joiners/late-joiner-card';
+export { useLateJoins } from './late-joiners/use-late-joins';
 export { TripCard } from './model/trip-card';
 export { endTrip, reopenTripNow } from './model/trip-data';
 export * from './model/trip-rules';

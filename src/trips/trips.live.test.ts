@@ -110,8 +110,8 @@ test('a late joiner comes into what was shared before, at once or by asking', as
     fetchUnsettledExpenses(trip.id),
   ]);
   const joiners = lateJoiners(members, expenses);
-  expect(joiners.map((joiner) => [joiner.member.user_id, joiner.expenses.length])).toEqual([[zoe.id, 2]]);
-  const ids = joiners[0]!.expenses.map(({ id }) => id);
+  expect(joiners.map(({ member, expenseIds }) => [member.user_id, expenseIds.length])).toEqual([[zoe.id, 2]]);
+  const ids = joiners[0]!.expenseIds;
   const real = globalThis.fetch;
   let lost = 0;
   const network = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {

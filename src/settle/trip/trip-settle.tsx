@@ -13,7 +13,7 @@ import { withStatusMarks } from '@/money/transfer-tickets';
 import { orderedTransfers } from '@/money/transfers';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
-import { isOrganiser, LateJoinerCard, tripPhase } from '@/trips';
+import { isOrganiser, LateJoinerCard, tripPhase, useLateJoins } from '@/trips';
 import { Button, colors, space, Text } from '@/ui';
 import { useSteady } from '@/ui/base/use-steady';
 import { AppHeader } from '@/ui/headers/app-header';
@@ -82,7 +82,8 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
     if (!chosen) onShow.current = loaded.current?.id ?? null;
     return loaded;
   }, [chosen]);
-  const { data } = load;
+  const lateJoins = useLateJoins(trip, me, active);
+  const data = lateJoins.loading ? null : load.data;
   const { marks, actions, sheet } = useTicketMarks({ name: peopleOf(members).nameOf, refresh: load.renewed });
   const { current, open } = useMemo(() => {
     const withMarks = (settlement?: SettlementRecord | null) =>
@@ -172,7 +173,7 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
           </>
         }
       >
-        {load.loading && <SettleSkeleton />}
+        {(load.loading || lateJoins.loading) && <SettleSkeleton />}
         {!chosen && (
           <LateJoinerCard
             trip={trip}
@@ -180,6 +181,7 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
             members={members}
             active={active}
             expenses={data?.unsettled ?? null}
+            lateJoins={lateJoins}
             onAdded={load.refresh}
             style={{ marginBottom: space[4] }}
           />

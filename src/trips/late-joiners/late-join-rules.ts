@@ -6,7 +6,7 @@ import type { NameOf } from '@/money/person-labels';
 import type { LateJoinOutcome } from './late-join-data';
 
 /** Somebody who joined late, with the expenses that they would share in. */
-export type LateJoiner = { member: GroupMemberRecord; expenses: ExpenseRecord[] };
+export type LateJoiner = { member: GroupMemberRecord; expenseIds: string[] };
 
 /** Names a member's joining: who leaves and joins again is a new joiner. */
 export const lateJoinKey = ({ user_id, joined_at }: Pick<GroupMemberRecord, 'user_id' | 'joined_at'>) =>
@@ -48,9 +48,9 @@ export const lateJoiners = (
   return members
     .map((member) => {
       const open = expenses.filter(({ id }) => !isAsked(id, member.user_id));
-      return { member, expenses: lateJoinChanges(open, member, activeIds) };
+      return { member, expenseIds: lateJoinChanges(open, member, activeIds).map(({ id }) => id) };
     })
-    .filter((joiner) => joiner.expenses.length > 0)
+    .filter(({ expenseIds }) => expenseIds.length > 0)
     .sort((a, b) => (a.member.joined_at < b.member.joined_at ? -1 : 1));
 };
 

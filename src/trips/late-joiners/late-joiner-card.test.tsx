@@ -1,10 +1,8 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
-import { useFocusData } from '@/core/data/use-focus-data';
-import { addLateJoiner, type LateJoin } from './late-join-data';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { addLateJoiner } from './late-join-data';
 import { LateJoinerCard } from './late-joiner-card';
 
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
-jest.mock('@/core/data/use-focus-data', () => ({ useFocusData: jest.fn() }));
 jest.mock('./late-join-data', () => ({ addLateJoiner: jest.fn() }));
 
 const member = (user_id: string, joined_at: string) => ({
@@ -15,16 +13,6 @@ const member = (user_id: string, joined_at: string) => ({
   profile: { name: user_id },
 });
 const members = [member('Mia', '2026-01-01'), member('Jack', '2026-01-02'), member('Tom', '2026-01-09')];
-const dinner = {
-  id: 'dinner',
-  amount: 10,
-  split_mode: 'equal',
-  settlement_id: null,
-  expense_splits: [
-    { user_id: 'Mia', amount: 5 },
-    { user_id: 'Jack', amount: 5 },
-  ],
-};
 const page = {
   trip: { id: 'trip', created_by: 'Mia' },
   me: 'Mia',
@@ -33,31 +21,34 @@ const page = {
   expenses: [],
   onAdded: async () => {},
 } as never as Parameters<typeof LateJoinerCard>[0];
+const offers = (...late: object[]) => (
+  <LateJoinerCard
+    {...page}
+    lateJoins={
+      {
+        data: { asked: [], joiners: late.map((member) => ({ member, expenseIds: ['dinner'] })) },
+        renewed: async () => {},
+      } as never
+    }
+  />
+);
 
-test('a late joiner is offered again when whoever was asked has left without an answer', async () => {
-  const asked: LateJoin = {
-    expense_id: 'dinner',
-    user_id: 'Tom',
-    approver: 'Jack',
-    asked_by: 'Mia',
-    declined: false,
-  };
-  const waiting = (rows: LateJoin[]) =>
-    jest
-      .mocked(useFocusData)
-      .mockReturnValue({ data: { asked: rows, open: [dinner] }, renewed: async () => {} } as never);
-  const offer = () => screen.queryByRole('button', { name: 'Add Tom' });
-
-  waiting([]);
-  jest.mocked(addLateJoiner).mockResolvedValue({ added: 0, asked: ['Jack'], not_allowed: 0 });
-  await render(<LateJoinerCard {...page} />);
-  await fireEvent.press(offer()!);
-  for (const declined of [false, true]) {
-    waiting([{ ...asked, declined }]);
-    await screen.rerender(<LateJoinerCard {...page} />);
-    expect(offer()).toBeNull();
-  }
-  waiting([]);
-  await screen.rerender(<LateJoinerCard {...page} />);
-  expect(offer()).toBeVisible();
+test('a press meant for what stood there adds nobody, and who was asked about is offered again', async () => {
+  jest.useFakeTimers();
+  jest.mocked(addLateJoiner).mockResolvedValue({ added: 1, asked: [], not_allowed: 0 });
+  const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+  const [, jack, tom] = members;
+  await render(offers(jack!, tom!));
+  await press('Add Jack');
+  expect(addLateJoiner).not.toHaveBeenCalled();
+  await act(() => jest.advanceTimersByTime(300));
+  await press('Add Jack');
+  expect(addLateJoiner).toHaveBeenCalledTimes(1);
+  // The next one stands in the same place.
+  await screen.rerender(offers(tom!));
+  await press('Add Tom');
+  expect(addLateJoiner).toHaveBeenCalledTimes(1);
+  // Whoever was asked may leave without an answer.
+  await screen.rerender(offers(jack!));
+  expect(screen.getByRole('button', { name: 'Add Jack' })).toBeVisible();
 });

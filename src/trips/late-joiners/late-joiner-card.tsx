@@ -1,8 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useDismissed } from '@/core/data/use-dismissed';
-import { useFocusData } from '@/core/data/use-focus-data';
-import { fetchOpenExpensesAfter } from '@/core/expenses/open-period';
 import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
 import { formatMoney } from '@/money/money';
@@ -10,10 +8,11 @@ import { listedInShort, plural } from '@/money/text';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { Avatar, Button, Card, colors, Row, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
-import { isOrganiser } from '../model/trip-rules';
+import { StepView } from '@/ui/base/step-view';
 import { avatarOf, memberName } from '../people';
-import { addLateJoiner, answerLateJoin, fetchLateJoins, type LateJoin } from './late-join-data';
-import { type LateJoiner, lateJoiners, lateJoinKey, lateJoinSummary } from './late-join-rules';
+import { addLateJoiner, answerLateJoin, type LateJoin } from './late-join-data';
+import { type LateJoiner, lateJoinKey, lateJoinSummary } from './late-join-rules';
+import type { useLateJoins } from './use-late-joins';
 
 type LateJoinerCardProps = {
   trip: GroupRecord;
@@ -23,6 +22,7 @@ type LateJoinerCardProps = {
   active: readonly GroupMemberRecord[];
   /** Null until they are known. */
   expenses: readonly ExpenseRecord[] | null;
+  lateJoins: ReturnType<typeof useLateJoins>;
   onAdded: () => Promise<void>;
   style?: StyleProp<ViewStyle>;
 };
@@ -31,32 +31,21 @@ type LateJoinerCardProps = {
  * Lets somebody who joined late share in what was spent before: whoever decides is asked, and the organiser offered to
  * begin it.
  */
-export function LateJoinerCard({ onAdded, ...props }: LateJoinerCardProps) {
+export function LateJoinerCard({ onAdded, lateJoins, ...props }: LateJoinerCardProps) {
   const { trip, me, active, expenses } = props;
-  const offers = isOrganiser(trip, me);
-  const { data, renewed } = useFocusData(
-    async () => {
-      if (!expenses) return null;
-      const [asked, open] = await Promise.all([
-        fetchLateJoins(trip.id),
-        // The page's own don't tell who shares them.
-        offers ? fetchOpenExpensesAfter(trip.id, null) : [],
-      ]);
-      return { asked, open };
-    },
-    [trip.id, offers, expenses],
-    { cacheKey: `late-joins:${me}:${trip.id}`, minRefetchMs: 0, beside: true },
-  );
+  const { data, renewed } = lateJoins;
+  const dismissed = useDismissed(`hovi:late-join:v1:${trip.id}`);
   if (!expenses || !data) return null;
-  const { asked, open } = data;
-  const mine = asked.filter(({ approver, declined }) => approver === me && !declined);
+  const mine = data.asked.filter(({ approver, declined }) => approver === me && !declined);
   const joiner = active.find(({ user_id }) => user_id === mine[0]?.user_id);
   const shared = { ...props, onAdded: async () => void (await Promise.all([renewed(), onAdded()])) };
   if (joiner) return <Request {...shared} expenses={expenses} joiner={joiner} waiting={mine} />;
-  return offers && <Offer {...shared} expenses={open} asked={asked} />;
+  return <Offer {...shared} joiners={data.joiners} dismissed={dismissed} />;
 }
 
-type RequestProps = LateJoinerCardProps & {
+type AskingProps = Omit<LateJoinerCardProps, 'lateJoins'>;
+
+type RequestProps = AskingProps & {
   expenses: readonly ExpenseRecord[];
   joiner: GroupMemberRecord;
   waiting: readonly LateJoin[];
@@ -95,30 +84,24 @@ function Request({ trip, members, expenses, onAdded, style, joiner, waiting }: R
   );
 }
 
-type OfferProps = LateJoinerCardProps & {
-  expenses: readonly ExpenseRecord[];
-  /** Nobody is asked again, neither while they think nor after they declined. */
-  asked: readonly LateJoin[];
+type OfferProps = AskingProps & {
+  joiners: readonly LateJoiner[];
+  dismissed: ReturnType<typeof useDismissed>;
 };
 
-function Offer({ trip, members, active, expenses, onAdded, style, asked }: OfferProps) {
-  const { keys, dismiss } = useDismissed(`hovi:late-join:v1:${trip.id}`);
+function Offer({ trip, members, onAdded, style, joiners, dismissed: { keys, dismiss } }: OfferProps) {
   const [busy, setBusy] = useState(false);
-  if (!keys) return null;
-  const known = new Set(asked.map(({ expense_id, user_id }) => `${expense_id} ${user_id}`));
-  const isAsked = (expenseId: string, userId: string) => known.has(`${expenseId} ${userId}`);
-  const joiner = lateJoiners(active, expenses, isAsked).find(({ member }) => !keys.has(lateJoinKey(member)));
+  const joiner = keys && joiners.find(({ member }) => !keys.has(lateJoinKey(member)));
   if (!joiner) return null;
 
   const { nameOf } = peopleOf(members);
   const name = nameOf(joiner.member.user_id);
-  const count = joiner.expenses.length;
+  const count = joiner.expenseIds.length;
 
-  async function add({ member, expenses: earlier }: LateJoiner): Promise<void> {
+  async function add({ member, expenseIds }: LateJoiner): Promise<void> {
     setBusy(true);
     try {
-      const ids = earlier.map(({ id }) => id);
-      const outcome = await addLateJoiner(trip.id, member.user_id, ids);
+      const outcome = await addLateJoiner(trip.id, member.user_id, expenseIds);
       const message = lateJoinSummary(outcome, name, nameOf);
       // Else they are offered again for whatever comes later, and once whoever was asked has left.
       if (outcome.not_allowed) dismiss(lateJoinKey(member));
@@ -130,7 +113,7 @@ function Offer({ trip, members, active, expenses, onAdded, style, asked }: Offer
       showProblem({
         title: `Couldn’t add ${name}`,
         error,
-        retry: () => void add({ member, expenses: earlier }),
+        retry: () => void add({ member, expenseIds }),
       });
     }
     setBusy(false);
@@ -157,13 +140,15 @@ function Offer({ trip, members, active, expenses, onAdded, style, asked }: Offer
 type JoinCardProps = { title: string; caption: string; children: ReactNode; style?: StyleProp<ViewStyle> };
 
 const JoinCard = ({ title, caption, children, style }: JoinCardProps) => (
-  <Card pad="compact" style={[{ gap: space[2], marginBottom: 0 }, style]}>
-    <Text variant="title3">{title}</Text>
-    <Text variant="caption" color={colors.textMuted}>
-      {caption}
-    </Text>
-    <Row style={{ flexWrap: 'wrap', gap: space[2], marginTop: space[2] }}>{children}</Row>
-  </Card>
+  <StepView step={title} style={style}>
+    <Card pad="compact" style={{ gap: space[2], marginBottom: 0 }}>
+      <Text variant="title3">{title}</Text>
+      <Text variant="caption" color={colors.textMuted}>
+        {caption}
+      </Text>
+      <Row style={{ flexWrap: 'wrap', gap: space[2], marginTop: space[2] }}>{children}</Row>
+    </Card>
+  </StepView>
 );
 
 const JoinerFace = ({ member }: { member: GroupMemberRecord }) => (

@@ -25,6 +25,7 @@ import { useHeaderCollapse } from '@/ui/headers';
 import { AppHeader } from '@/ui/headers/app-header';
 import { SkeletonFeed } from '@/ui/skeletons';
 import { LateJoinerCard } from '../late-joiners/late-joiner-card';
+import { useLateJoins } from '../late-joiners/use-late-joins';
 import { tripPhase } from '../model/trip-rules';
 import { AddedToast, useTripToast } from './added-toast';
 import { tripBurstPlan } from './burst-plan';
@@ -91,14 +92,20 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
     longList: 'expenses',
     minRefetchMs: 0,
   });
-  const queue = useOfflineQueue(trip.id, page.data ?? (page.error && NOTHING_LOADED));
-  const expenses = page.data?.expenses ?? null;
+  const lateJoins = useLateJoins(trip, me, active);
+  const data = lateJoins.loading ? null : page.data;
+  const queue = useOfflineQueue(trip.id, data ?? (page.error && NOTHING_LOADED));
+  const expenses = data?.expenses ?? null;
   const { fresh, forget } = useFreshIds(page.fresh ? expenses : null);
   const [tab, setTab] = useTripTab(trip.id);
   const [toast, setToast] = useTripToast();
 
   const { flush } = queue;
-  const { refresh: reload } = page;
+  const { refresh: refreshPage } = page;
+  const { refresh: refreshLateJoins } = lateJoins;
+  const reload = useCallback(async () => {
+    await Promise.all([refreshPage(), refreshLateJoins()]);
+  }, [refreshPage, refreshLateJoins]);
   useFocusEffect(
     useCallback(() => {
       flush()
@@ -161,7 +168,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
         <TripPayments
           trip={trip}
           me={me}
-          payments={page.data?.payments ?? []}
+          payments={data?.payments ?? []}
           style={{ marginTop: space[4], marginBottom: 0 }}
         />
         <LateJoinerCard
@@ -170,6 +177,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
           members={members}
           active={active}
           expenses={expenses}
+          lateJoins={lateJoins}
           onAdded={reload}
           style={{ marginTop: space[4] }}
         />
@@ -200,7 +208,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
             me={me}
             members={members}
             expenses={expenses}
-            loading={!page.data && !page.error}
+            loading={!expenses && !page.error}
             fresh={fresh}
             queue={queue}
             offset={collapse.offset}
@@ -212,7 +220,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
             me={me}
             members={members}
             active={active}
-            invites={page.data?.invites ?? []}
+            invites={data?.invites ?? []}
             loading={loading}
           />
         )}
