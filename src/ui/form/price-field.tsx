@@ -1,5 +1,5 @@
 import { StyleSheet, TextInput, View } from 'react-native';
-import { moneySign } from '@/money/money';
+import { tableSymbol } from '@/money/money';
 import { MAX_FONT_SCALE_TIGHT } from '../base/font-scale';
 import { scaledText } from '../base/scaled-text';
 import { colors, control, radius, space, tabular, type } from '../base/tokens';
@@ -15,7 +15,7 @@ type PriceFieldProps = {
   width: number;
   /** What a screen reader says. */
   label?: string;
-  /** Whose sign stands before the figure. */
+  /** Whose sign stands before the figure; a code would leave it no room. */
   currency?: string;
   /** Whether a minus stands before the figure. When given, one that is typed is passed on with the text. */
   isNegative?: boolean;
@@ -40,7 +40,7 @@ export function PriceField({
     <View style={[styles.box, { width, backgroundColor: surface }]}>
       <Text aria-hidden color={colors.textMuted} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
         {isNegative && '−'}
-        {moneySign(currency)}
+        {tableSymbol(currency)}
       </Text>
       <TextInput
         value={value}
