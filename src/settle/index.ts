@@ -6,11 +6,5 @@ export type { MapTransfer } from './map/map-order';
 export { fitName, mapSentence } from './map/map-words';
 export { fetchMyPayId } from './payid/payid-data';
 export { fetchWaiting } from './settlements/settlement-data';
-export {
-  fetchPaymentsToCheck,
-  markNotPaid,
-  markReceived,
-  type PaymentToCheck,
-} from './settlements/transfer-data';
 export { StampedCard } from './stamps/stamped-card';
 export { UnpaidCards } from './unpaid/unpaid-card';

@@ -1,4 +1,5 @@
 import type { GroupBalances } from '@/core/groups/balances';
+import { transferStatusError } from '@/core/payments/transfer-status-error';
 import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
 import { unpaidTransfer } from '@/money/testing';
 import { toTicket } from '@/money/transfer-tickets';
@@ -10,7 +11,6 @@ import { payeesOf, payIdProblem } from './payid/payid-rules';
 import type { SettlePeople } from './people';
 import { recordingNotes } from './record-payment/recording-notes';
 import { lockInNotes } from './settlements/lock-in-notes';
-import { transferStatusError } from './settlements/transfer-status-error';
 import { shareCopyText } from './share/share-model';
 import { objection } from './tickets/status-line';
 import { perCategoryTotals, perPersonTotals, totalSpentCents } from './totals';

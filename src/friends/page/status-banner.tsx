@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import type { PaymentToCheck } from '@/core/payments/transfer-data';
 import { dateStr, prettyDate } from '@/money/dates';
 import { isUnlinked } from '@/money/friend-ledger';
 import { formatMoney } from '@/money/money';
-import type { PaymentToCheck } from '@/settle';
 import { Button, colors, iconSize, PAGE_PAD, Row, radius, space, Text } from '@/ui';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import type { OpenLedgerInvite } from '../ledger/direct-ledger-data';

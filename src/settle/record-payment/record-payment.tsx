@@ -6,6 +6,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { peopleOf } from '@/core/groups/people';
 import { myRole, useGroup, useWhoIsHereNow } from '@/core/groups/use-group';
+import { markReceived } from '@/core/payments/transfer-data';
 import { failureWords } from '@/core/problems';
 import type { GroupRecord, SettlementTransferRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -35,7 +36,6 @@ import { SkeletonCard } from '@/ui/skeletons';
 import { useKnownMembers } from '../known-members';
 import { avatarOf, type SettlePeople, settlePeople } from '../people';
 import { fetchSettlements } from '../settlements/settlement-data';
-import { markReceived } from '../settlements/transfer-data';
 import { recordingNotes } from './recording-notes';
 
 /** Where a link leads that asks whether a payment has arrived. */

@@ -4,6 +4,7 @@ import { narrowRow, narrowRows } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
+import { fetchIouBlockers } from '@/core/payments/transfer-data';
 import { discardPhotos } from '@/core/photos/discard-photos';
 import { WordedError } from '@/core/problems';
 import { drainNotifications, notifyHouse } from '@/core/push/notify';
@@ -12,7 +13,6 @@ import { todayStr } from '@/money/dates';
 import { toCents } from '@/money/money';
 import { isDone, readyToClose } from '@/money/settle-periods';
 import { minTransfers } from '@/money/transfers';
-import { fetchIouBlockers } from './transfer-data';
 
 /** By member, in cents: positive for whoever is owed money. */
 type BalanceCents = Map<string, number>;

@@ -1,5 +1,6 @@
 import { onDataChanged } from '@/core/data/data-changed';
 import { fetchGroupBalances } from '@/core/groups/balances';
+import * as transfers from '@/core/payments/transfer-data';
 import type { SettlementTransferRecord } from '@/core/records';
 import { signInApp } from '@/core/testing';
 import { toCents } from '@/money/money';
@@ -17,7 +18,6 @@ import {
   recalculateTripSettlement,
   reopenSettlement,
 } from './settlement-data';
-import * as transfers from './transfer-data';
 
 jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
 

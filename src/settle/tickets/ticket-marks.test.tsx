@@ -1,16 +1,16 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { View } from 'react-native';
+import * as transferData from '@/core/payments/transfer-data';
 import type { SettlementTransferRecord } from '@/core/records';
 import { myTickets, withStatusMarks } from '@/money/transfer-tickets';
 import { subscribeToast, type ToastRecord } from '@/ui/toasts';
 import type { PayIdOf } from '../payid/use-pay-ids';
 import { mayTidy, type SettlePeople, settlePeople } from '../people';
-import * as transferData from '../settlements/transfer-data';
 import { TicketCard } from './ticket-card';
 import { useTicketMarks } from './use-ticket-marks';
 
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
-jest.mock('../settlements/transfer-data');
+jest.mock('@/core/payments/transfer-data');
 const data = jest.mocked(transferData);
 
 const NAMES: Record<string, string> = { ada: 'Ada', ben: 'Ben', cleo: 'Cleo' };

@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { nudgeTransfer } from '@/core/payments/transfer-data';
 import { codeOf, failureWords } from '@/core/problems';
 import type { TransferTicket } from '@/money/transfer-tickets';
 import { hapticNudge } from '@/platform/haptics';
 import { showToast } from '@/ui/toasts';
-import { nudgeTransfer } from '../settlements/transfer-data';
 import { refusalOf } from './refusal';
 
 const REMINDED_TODAY = 'WV011';

@@ -1,14 +1,5 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { failureWords, isNetworkError } from '@/core/problems';
-import { formatCents } from '@/money/money';
-import { partSplit } from '@/money/part-payments';
-import type { TransferTicket } from '@/money/transfer-tickets';
-import { copyText } from '@/platform/clipboard';
-import { afterSheets } from '@/ui/sheets/sheet-tracker';
-import { showToast, type ToastRecord } from '@/ui/toasts';
-import type { PayIdOf } from '../payid/use-pay-ids';
-import type { SettlePeople } from '../people';
 import {
   fetchIouBlockers,
   type IouBlockers,
@@ -20,7 +11,16 @@ import {
   refuseIou,
   undoIou,
   undoPaid,
-} from '../settlements/transfer-data';
+} from '@/core/payments/transfer-data';
+import { failureWords, isNetworkError } from '@/core/problems';
+import { formatCents } from '@/money/money';
+import { partSplit } from '@/money/part-payments';
+import type { TransferTicket } from '@/money/transfer-tickets';
+import { copyText } from '@/platform/clipboard';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
+import { showToast, type ToastRecord } from '@/ui/toasts';
+import type { PayIdOf } from '../payid/use-pay-ids';
+import type { SettlePeople } from '../people';
 import { refusalOf } from './refusal';
 import type { SheetStep } from './slip-parts';
 import { SlipSheet, type SlipSheetKind, type SlipSheetProps } from './slip-sheet';

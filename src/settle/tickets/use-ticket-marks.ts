@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import { markPaid, markReceived } from '@/core/payments/transfer-data';
 import { failureWords } from '@/core/problems';
 import type { TransferTicket } from '@/money/transfer-tickets';
 import { showToast } from '@/ui/toasts';
-import { markPaid, markReceived } from '../settlements/transfer-data';
 import { refusalOf } from './refusal';
 import { useReminders } from './use-reminders';
 import { useSlipSheet } from './use-slip-sheet';
