@@ -1502,10 +1502,12 @@ declare
   discount jsonb;
 begin
   with part as (
-    select one.key as line, owner.key as person, (line ->> 'price')::numeric * coalesce(owner.value::numeric, 1) / case
-      when owner.value is null then count(*) over (partition by one.key) else (line ->> 'quantity')::numeric
-    end as cents, owner.value is null and (line ->> 'price')::bigint < 0 and count(*) over (partition by one.key) > 1 as is_joint
-    from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner
+    select one.key as line, owner.key as person, price * coalesce(owner.value::numeric, 1) / case
+      when owner.value is null then count(*) over one_line else (line ->> 'quantity')::numeric
+    end as cents, owner.value is null and price < 0 and count(*) over one_line > 1 as is_joint
+    from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner,
+      lateral (select (line ->> 'price')::numeric as price) as priced
+    window one_line as (partition by one.key)
   ), line as (
     select jsonb_agg(jsonb_build_array(person, cents)) as parts, -round(sum(cents)) as cents,
       array_agg(person order by person) as owners,
@@ -1536,21 +1538,30 @@ begin
   return query select part ->> 0, (part ->> 1)::numeric from jsonb_array_elements(parts) as part;
 end $$;
 
--- The lines as they count: a shared discount that is more than all else that is shared is on everybody with lines.
+-- Everybody who owns one of the lines, as the owners of a line that they share.
+create function private.owners_of_lines(p_lines jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  select coalesce(jsonb_object_agg(owner, null), '{}')
+  from jsonb_path_query(p_lines, '$.*.owners') as owners, jsonb_object_keys(owners) as owner
+$$;
+
+-- The lines as they count: a shared discount that is more than all else that is shared is on everybody with lines, as long
+-- as these have enough.
 create function private.settled_lines(p_lines jsonb, p_total bigint) returns jsonb
 language sql stable set search_path = '' as $$
-  with owner as (
-    select jsonb_object_agg(key, null) as all_of_them from jsonb_path_query(p_lines, '$.*.owners') as owners, jsonb_object_keys(owners) as key
-  ), settled as (
-    select jsonb_object_agg(line.key, case when value @? '$ ? (@.price < 0)' then value || jsonb_build_object(
-      'owners', case value -> 'owners' when '{}' then all_of_them else (
-        select jsonb_object_agg(key, null) from jsonb_object_keys(value -> 'owners') as key
-      ) end
-    ) else value end) as lines
-    from jsonb_each(p_lines) as line, owner where all_of_them is not null
-  )
-  select case when round(own.cents) > p_total and (select sum(cents) >= 0 from private.own_parts(lines)) then lines else p_lines end
-  from settled, (select sum(cents) as cents from private.own_parts(p_lines)) as own
+  select case
+    when (select round(sum(cents)) from private.own_parts(p_lines)) > p_total
+      and (select sum(cents) from private.own_parts(settled)) >= 0 then settled
+    else p_lines
+  end
+  from (
+    select jsonb_object_agg(key, line || case
+      when (line ->> 'price')::bigint >= 0 then '{}'
+      when line -> 'owners' = '{}' then jsonb_build_object('owners', private.owners_of_lines(p_lines))
+      else jsonb_build_object('owners', private.owners_of_lines(jsonb_build_object(key, line))) -- without their units
+    end) as settled
+    from jsonb_each(p_lines) as one (key, line)
+  ) as one
 $$;
 
 -- The lines as people see them when they change something: such a discount is still everybody's.
@@ -1558,13 +1569,11 @@ create function private.opened_lines(p_lines jsonb, p_total bigint) returns json
 language sql stable set search_path = '' as $$
   select case when private.settled_lines(opened, p_total) = p_lines then opened else p_lines end
   from (
-    select jsonb_object_agg(
-      line.key, case when value @? '$ ? (@.price < 0)' and value -> 'owners' = all_of_them then value || '{"owners": {}}' else value end
-    ) as opened
-    from jsonb_each(p_lines) as line, (
-      select jsonb_object_agg(key, null) as all_of_them
-      from jsonb_path_query(p_lines, '$.*.owners') as owners, jsonb_object_keys(owners) as key
-    ) as owner
+    select jsonb_object_agg(key, line || case
+      when (line ->> 'price')::bigint < 0 and line -> 'owners' = private.owners_of_lines(p_lines) then '{"owners": {}}'::jsonb
+      else '{}'
+    end) as opened
+    from jsonb_each(p_lines) as one (key, line)
   ) as one
 $$;
 
