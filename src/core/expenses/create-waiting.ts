@@ -1,12 +1,33 @@
 import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import type { ExpenseRecord } from '@/core/records';
+import { toDollars } from '@/money/money';
+import { createSignal } from '@/platform/signal';
 import { type CreateExpenseInput, createExpense } from './create-expense';
 import { noteSent } from './sent-expenses';
+
+const loggedTwice = createSignal<[other: Pick<ExpenseRecord, 'id' | 'description'>]>();
+/** Hears of somebody else's expense that may be the same one. */
+export const onLoggedTwice = loggedTwice.listen;
 
 /** Stores an expense that has waited on the phone. Somebody may have noted time away since it was divided by days. */
 export async function createWaitingExpense(input: CreateExpenseInput): Promise<void> {
   const { id } = await createExpense(input);
   await noteSent({ ...input, id });
+  // Where there was no network nobody could be asked whether it is there already.
+  void tellIfTwice(input);
   if (input.mode === 'prorated') await divideAnew(id, input).catch(() => {});
+}
+
+async function tellIfTwice({ houseId, createdBy, amountCents, expenseDate }: CreateExpenseInput) {
+  const { data } = await supabase
+    .from('expenses')
+    .select('id, description')
+    .match({ house_id: houseId, expense_date: expenseDate, amount: toDollars(amountCents) })
+    .neq('created_by', createdBy)
+    .is('deleted_at', null)
+    .limit(1);
+  if (data?.[0]) loggedTwice.raise(data[0]);
 }
 
 async function divideAnew(id: string, { splits, createdBy }: CreateExpenseInput): Promise<void> {

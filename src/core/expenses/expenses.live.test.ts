@@ -6,7 +6,7 @@ import { todayStr } from '@/money/dates';
 import { mark, newHouse, settle, settledHouse, settlements, spend, today } from '../../../local/household';
 import { service, type TestPerson } from '../../../local/testing';
 import { type CreateExpenseInput, createExpense } from './create-expense';
-import { createWaitingExpense } from './create-waiting';
+import { createWaitingExpense, onLoggedTwice } from './create-waiting';
 import { deleteExpense, deleteExpenses, restoreExpenses } from './delete-expenses';
 import { findDuplicateExpenses, isStrongDuplicate } from './duplicates';
 import { enqueueExpense } from './offline-queue';
@@ -248,6 +248,14 @@ test('a bill by days that waited counts the time away noted since, and says whos
   const { data } = await supabase.from('expense_resplits').select('subject, new_splits, away_days');
   const shares = { [ada.id]: 1200, [ben.id]: 600, [cleo.id]: 1200 };
   expect(data).toEqual([{ subject: ben.id, away_days: 5, new_splits: shares }]);
+});
+
+test('whoever logged without a network what somebody else has logged too is told of it', async () => {
+  const home = await atHome();
+  const other = await spend(home.ben, home.id, { [home.ada.id]: 999 }, { expense_date: '2024-03-05' });
+  const told = new Promise((resolve) => onLoggedTwice(resolve));
+  await createWaitingExpense(inputFor(home, { expenseDate: '2024-03-05', atomic: true }));
+  expect(await told).toMatchObject({ id: other });
 });
 
 test('an expense that was logged before is found, the surest reason first', async () => {

@@ -84,8 +84,16 @@ export async function enqueueExpense(
   return item;
 }
 
-/** Items whose sender waits for the answer. */
+/** Items that another step sees to. */
 const beingSent = new Set<string>();
+/** Those among them for which nobody waits any more. */
+const unawaited = new Set<string>();
+
+/** Lists the item as waiting, though it is still being sent. */
+export function showAsWaiting(itemId: string): void {
+  unawaited.add(itemId);
+  changed.raise();
+}
 
 /** The queue leaves an item alone while `send` sees to it, in other tabs too. */
 export async function withoutQueue<T>(itemId: string, send: () => Promise<T>): Promise<T> {
@@ -94,6 +102,7 @@ export async function withoutQueue<T>(itemId: string, send: () => Promise<T>): P
     return await knownToTabs(itemId, send);
   } finally {
     beingSent.delete(itemId);
+    unawaited.delete(itemId);
     changed.raise();
   }
 }
@@ -101,15 +110,15 @@ export async function withoutQueue<T>(itemId: string, send: () => Promise<T>): P
 const isOf = (userId?: string | null) => (item: QueueItem) => !userId || item.payload.createdBy === userId;
 const isFailed = ({ status }: QueueItem) => status === 'failed';
 
-async function dueItems(): Promise<QueueItem[]> {
+async function dueItems(others: ReadonlySet<string> = new Set()): Promise<QueueItem[]> {
   const items = await inTurn(readQueue);
-  const sentByTabs = await stepsInTabs();
-  return items.filter((item) => !isFailed(item) && !beingSent.has(item.id) && !sentByTabs.includes(item.id));
+  const seenTo = [...beingSent, ...(await stepsInTabs())].filter((id) => !others.has(id));
+  return items.filter((item) => !isFailed(item) && !seenTo.includes(item.id));
 }
 
 /** What waits to be sent, of one group or of every one. */
 export async function pendingExpenses(groupId?: string | null, userId?: string | null): Promise<QueueItem[]> {
-  const items = (await dueItems()).filter((item) => !groupId || item.groupId === groupId);
+  const items = (await dueItems(unawaited)).filter((item) => !groupId || item.groupId === groupId);
   return flushOrder(items.filter(isOf(userId)));
 }
 
@@ -227,7 +236,7 @@ async function prepare({ id, payload, photo }: QueueItem): Promise<CreateExpense
   return input;
 }
 
-const noteFailure = (id: string, error: unknown) =>
+export const noteFailure = (id: string, error: unknown) =>
   changeItem(id, (item) => ({
     ...item,
     attempts: (item.attempts ?? 0) + 1,

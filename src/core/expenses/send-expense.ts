@@ -1,14 +1,27 @@
 import { type ReceiptPhoto, removeReceiptPhoto, uploadReceiptPhoto } from '@/core/photos/receipt-photos';
-import { provesNothingChanged } from '@/core/problems';
+import { provesNothingChanged, WordedError } from '@/core/problems';
 import type { ExpenseRecord } from '@/core/records';
 import { canBeSentLater } from './can-be-sent-later';
 import { type CreateExpenseInput, createExpense } from './create-expense';
 import { keepPhotoOffline } from './offline-photos';
-import { discardPending, enqueueExpense, notePhotoUploaded, withoutQueue } from './offline-queue';
+import {
+  discardPending,
+  enqueueExpense,
+  noteFailure,
+  notePhotoUploaded,
+  showAsWaiting,
+  withoutQueue,
+} from './offline-queue';
 import { newPendingId } from './queue-items';
 import { noteSent } from './sent-expenses';
 
 export const SAVED_OFFLINE = 'Saved offline · syncs when you’re online';
+
+/** So long somebody waits for an answer while the expense is safe on the phone. */
+const PATIENCE_MS = 5000;
+
+const NO_ROOM =
+  'Hovi can’t be reached, and this phone has no room to keep the expense for later. Free up some space and try again.';
 
 /** The expense was not even tried. */
 export class PhotoProblem extends Error {}
@@ -20,9 +33,9 @@ export class NotWanted extends Error {
 
 /**
  * Stores a new expense with its photo, unless `isWanted` says no. Meanwhile both are kept on the phone, so that a reload
- * does not lose them. Answers null when the backend can't be reached: then they wait there.
+ * does not lose them. Answers null when the backend can't be reached, or takes long: then they wait there.
  */
-export function sendExpense(
+export async function sendExpense(
   input: CreateExpenseInput & { id: string },
   photo: ReceiptPhoto | null,
   isWanted = async () => true,
@@ -32,7 +45,11 @@ export function sendExpense(
     const localUri = photo && (await keepPhotoOffline(photo.base64, input.id));
     await enqueueExpense(input, item, photo && localUri ? { localUri, path: photo.path } : undefined);
   };
-  return withoutQueue(item, async () => {
+  let goOn = () => {};
+  const patience = new Promise<null>((resolve) => {
+    goOn = () => resolve(null);
+  });
+  const sent = withoutQueue(item, async () => {
     // Without room on the phone it can be sent all the same.
     const isKept = await keep().then(
       () => true,
@@ -43,6 +60,13 @@ export function sendExpense(
       throw new NotWanted();
     }
     let photoIsUp = !photo;
+    let isAwaited = true;
+    const stopWaiting = () => {
+      isAwaited = false;
+      showAsWaiting(item);
+      goOn();
+    };
+    const timer = isKept && setTimeout(stopWaiting, PATIENCE_MS);
     try {
       if (photo) {
         await uploadReceiptPhoto(photo);
@@ -55,13 +79,24 @@ export function sendExpense(
       return expense;
     } catch (error) {
       if (canBeSentLater(error)) {
-        if (!isKept) await keep();
+        if (!isKept) {
+          await keep().catch(() => {
+            throw new WordedError(NO_ROOM);
+          });
+        }
+        return null;
+      }
+      if (!isAwaited) {
+        await noteFailure(item, error);
         return null;
       }
       await discardPending(item).catch(() => {});
       if (!photoIsUp) throw new PhotoProblem('', { cause: error });
       if (photo && provesNothingChanged(error)) removeReceiptPhoto(photo.path);
       throw error;
+    } finally {
+      if (timer) clearTimeout(timer);
     }
   });
+  return Promise.race([sent, patience]);
 }

@@ -3,14 +3,24 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { newRecordId } from '@/core/backend/record-id';
 import { createExpense } from '@/core/expenses/create-expense';
 import { findDuplicateExpenses } from '@/core/expenses/duplicates';
-import { discardPending, enqueueExpense, failedExpenses } from '@/core/expenses/offline-queue';
+import {
+  discardPending,
+  enqueueExpense,
+  failedExpenses,
+  noteFailure,
+  showAsWaiting,
+} from '@/core/expenses/offline-queue';
 import { fetchPeriodStart } from '@/core/expenses/open-period';
 import { fetchPresence } from '@/core/expenses/presence';
+import { SAVED_OFFLINE } from '@/core/expenses/send-expense';
 import * as photos from '@/core/photos/receipt-photos';
+import { problemWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { putScanHandoff } from '@/receipts/scan/handoff';
 import { showProblem } from '@/shell/alerts';
 import { requestConfirm } from '@/shell/confirm';
+import { useLeaveGuard } from '@/shell/navigation/use-leave-guard';
+import { subscribeToast } from '@/ui/toasts';
 import { openRefused } from '../refused-expense';
 import type { SplitPrefill } from '../split/saved-split';
 import { useExpenseSplits } from '../split/use-expense-splits';
@@ -25,6 +35,8 @@ jest.mock('@/core/expenses/offline-queue', () => ({
   enqueueExpense: jest.fn(),
   discardPending: jest.fn(async () => {}),
   failedExpenses: jest.fn(),
+  noteFailure: jest.fn(),
+  showAsWaiting: jest.fn(),
   notePhotoUploaded: async () => {},
   withoutQueue: (_: string, send: () => Promise<unknown>) => send(),
 }));
@@ -146,19 +158,46 @@ test('an expense that was refused opens as it was logged, and leaves the queue o
       ['Ben', 500],
     ],
   };
-  const why = 'That’s in the future. Pick a time that has already happened.';
+  const why = 'Somebody in it has just left.';
   const item = { id: 'queued', groupId: 'house', payload, createdAt: '', attempts: 1, lastError: why };
   jest.mocked(failedExpenses).mockResolvedValue([item as never]);
   const refused = await openRefused('queued', 'Ada');
   await render(<ExpenseForm scope={scope} editing={null} refused={refused} />);
   expect(screen.getByText(why)).toBeVisible();
   expect(screen.getByLabelText('Amount in AUD')).toHaveDisplayValue('20.00');
+  expect(useLeaveGuard).toHaveBeenLastCalledWith(false, 'changes.discard');
+  await fill('20.00', 'Two pizzas');
+  expect(useLeaveGuard).toHaveBeenLastCalledWith(true, 'changes.discard');
   await log();
   await settle();
   const saved = create.mock.lastCall![0];
-  expect(saved).toMatchObject({ id: 'made here', description: 'Pizza', payerId: 'Ben', mode: 'shares' });
+  expect(saved).toMatchObject({ id: 'made here', description: 'Two pizzas', payerId: 'Ben', mode: 'shares' });
   expect([...saved.splits]).toEqual(payload.splits);
   expect(discardPending).toHaveBeenCalledWith('queued');
+});
+
+test('while the answer is long in coming people go on, and hear of a refusal later', async () => {
+  const told = jest.fn();
+  const stopListening = subscribeToast(told);
+  let refuse = (_: unknown) => {};
+  create.mockReturnValueOnce(
+    new Promise((_, reject) => {
+      refuse = reject;
+    }),
+  );
+  await openForm();
+  await fill('20', 'Pizza');
+  await log();
+  await settle();
+  expect(showAsWaiting).not.toHaveBeenCalled();
+  await act(async () => jest.advanceTimersByTimeAsync(5000));
+  const [item] = jest.mocked(showAsWaiting).mock.lastCall!;
+  expect(told).toHaveBeenLastCalledWith(expect.objectContaining({ message: SAVED_OFFLINE }));
+  stopListening();
+  const refusal = { code: 'WE022', message: 'Somebody in it has just left.' };
+  await act(async () => refuse(refusal));
+  expect(noteFailure).toHaveBeenCalledWith(item, refusal);
+  expect(showProblem).not.toHaveBeenCalled();
 });
 
 test('without an answer and without room on the phone, the next try goes out as the same expense', async () => {
@@ -170,7 +209,11 @@ test('without an answer and without room on the phone, the next try goes out as 
   await fill('20', 'Pizza');
   await log();
   await settle();
-  await act(async () => jest.mocked(showProblem).mock.calls[0]![0].retry?.());
+  const [{ error, retry }] = jest.mocked(showProblem).mock.calls[0]!;
+  expect(problemWords({ nothingChanged: true, error }).message).toMatch(
+    /no room to keep the expense .* try again\.$/,
+  );
+  await act(async () => retry?.());
   await settle();
   const ids = create.mock.calls.map(([{ id }]) => id);
   expect(ids).toEqual([expect.stringMatching(/^id/), ids[0]]);

@@ -56,7 +56,7 @@ function ReadyForm({ scope, meId, editing, refused }: ReadyFormProps) {
   const { totalCents, formError } = fields;
   const isReading = form.photo.photoRead.state.status === 'reading' || form.photo.itemsPending;
   const { body, scroll, reveal } = useReveal();
-  useLeaveGuard(!safe && form.unsaved, original ? 'changes.discard' : 'expense.discard');
+  useLeaveGuard(!safe && form.unsaved, original || refused ? 'changes.discard' : 'expense.discard');
 
   return (
     <KeyboardAvoidingView behavior="padding" style={{ flex: 1, backgroundColor: colors.bg }}>

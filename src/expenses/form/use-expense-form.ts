@@ -70,7 +70,7 @@ export function useExpenseForm(
       original && joined_at > original.created_at ? [user_id] : [],
     );
     return {
-      photoUrl: editing?.photoUrl ?? null,
+      photoUrl: editing?.photoUrl ?? refused?.photo?.uri ?? null,
       prefill: first && splitPrefill(first, memberIds, joinedSince),
       lines,
       linesKey: linesKey(lines),
@@ -115,22 +115,24 @@ export function useExpenseForm(
     meId,
     firstName,
   });
-  const changes = editChanges(
-    original,
-    {
-      description,
-      totalCents,
-      payerId,
-      expenseDate,
-      paidTime,
-      category,
-      photoUri: photo.photoUri,
-      splits,
-      lines: lines.items,
-    },
-    opened,
-    { memberIds, groupType, rights, kept },
-  );
+  const changesOf = (expense: StoredExpense | null) =>
+    editChanges(
+      expense,
+      {
+        description,
+        totalCents,
+        payerId,
+        expenseDate,
+        paidTime,
+        category,
+        photoUri: photo.photoUri,
+        splits,
+        lines: lines.items,
+      },
+      opened,
+      { memberIds, groupType, rights, kept },
+    );
+  const changes = changesOf(original);
   const view = splitView(splits, {
     original,
     stored: original && storedSplit(original),
@@ -194,10 +196,9 @@ export function useExpenseForm(
     /** Nothing new is logged on a trip that is over. */
     ended: !original && isTrip && tripPhase(group) === 'ended',
     /** Leaving would lose something, unless it has just been saved. */
-    unsaved: original
-      ? changes.editChanged
-      : !refused &&
-        hasUnsavedInput({ saved: false, description, amount, photo: photo.photoUri, lines: lines.items }),
+    unsaved: first
+      ? changesOf(first).editChanged
+      : hasUnsavedInput({ saved: false, description, amount, photo: photo.photoUri, lines: lines.items }),
   };
 }
 

@@ -31,7 +31,7 @@ test('a form changed after a lost answer, with no room on the phone, is stored o
       if (String(input).includes('create_expense')) throw new TypeError('Failed to fetch');
       return answer;
     });
-    await act(() => expect(saveNewExpense(form.current)).rejects.toThrow('QuotaExceededError'));
+    await act(() => expect(saveNewExpense(form.current)).rejects.toThrow('no room'));
     network.mockRestore();
   }
   const stored = async () =>

@@ -30,7 +30,7 @@ export const NotAddedRow = ({ name, onRetry, onDelete, last }: NotAddedRowProps)
       </View>
     }
     aside={
-      <Text variant="captionMedium" color={colors.accent}>
+      <Text variant="captionMedium" color={colors.negative}>
         Retry
       </Text>
     }
