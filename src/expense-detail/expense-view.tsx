@@ -58,7 +58,7 @@ export function ExpenseView() {
             onScroll={(y) => scroller.current?.scrollTo({ y, animated: !reduceMotion() })}
           />
         ) : (
-          <NotReady phase={detail.phase} onRetry={detail.reload} />
+          <NotReady phase={detail.phase} error={detail.error} onRetry={detail.reload} />
         )}
       </SheetScroll>
     </View>
@@ -118,11 +118,13 @@ function Page({ detail, openHistory, requestId, onScroll }: PageProps) {
   );
 }
 
-function NotReady({ phase, onRetry }: { phase: LoadPhase; onRetry: () => void }) {
+type NotReadyProps = { phase: LoadPhase; error: Error | null; onRetry: () => void };
+
+function NotReady({ phase, error, onRetry }: NotReadyProps) {
   if (phase === 'notFound') return <NotFoundState />;
   return (
     <View style={{ gap: space[3] }}>
-      {phase === 'offline' && <OfflineNotice onRetry={onRetry} />}
+      {phase === 'offline' && <OfflineNotice error={error} onRetry={onRetry} />}
       <SkeletonText title lines={2} />
       <SkeletonCard lines={4} style={{ marginBottom: 0 }} />
       <Panel>

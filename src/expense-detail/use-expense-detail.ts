@@ -35,6 +35,7 @@ export function useExpenseDetail(id: string | null) {
   const ordered = useMemo(() => expense && sharesInOrder(expense, members), [expense, members]);
   return {
     phase,
+    error: loader.error,
     expense: ordered,
     group,
     members,

@@ -69,7 +69,12 @@ function EditExpense({ id }: { id: string | null }) {
         <NotFoundState />
       ) : (
         <View style={{ gap: space[4] }}>
-          {phase === 'offline' && <OfflineNotice onRetry={expense ? scope.refresh : load.refresh} />}
+          {phase === 'offline' && (
+            <OfflineNotice
+              error={load.error ?? scope.error}
+              onRetry={expense ? scope.refresh : load.refresh}
+            />
+          )}
           <SkeletonText title lines={1} />
           <SkeletonCard lines={3} />
           <SkeletonRows count={3} />

@@ -108,7 +108,7 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
               />
             </Masthead>
             <FailedSaves failed={queue.failed} onRetry={queue.retry} onDiscard={queue.discard} />
-            {home.failed && <OfflineNotice onRetry={home.retry} />}
+            {home.failed && <OfflineNotice error={home.error} onRetry={home.retry} />}
             {data && data.invites.length > 0 && <InvitationsCard invites={data.invites} />}
             {requests.length > 0 && <ChangeRequestsCard lines={requests} />}
             {home.activeTrips.length > 0 && <TripsNow trips={home.activeTrips} />}

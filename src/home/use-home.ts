@@ -99,9 +99,11 @@ export function useHome(house: GroupRecord | null, userId: string) {
       (ledger.data === null && ledger.error === null) || (tripIds !== '' && tripMoney.data?.ids !== tripIds),
   });
 
+  const error = [main, ledger, tripMoney].flatMap((load) => load.error ?? [])[0];
   return {
     data: main.data,
-    failed: [main, ledger, tripMoney].some(({ error }) => error !== null) || main.data?.incomplete === true,
+    failed: error !== undefined || main.data?.incomplete === true,
+    error,
     refreshing: main.refreshing,
     retry: () => Promise.all([main, ledger, tripMoney].map(({ refresh }) => refresh())),
     renewed: main.renewed,

@@ -33,5 +33,5 @@ function OtherUser({ userId, viewerId }: { userId: string | null; viewerId: stri
   if (record?.profile || record?.row) {
     return <FriendLedgerScreen {...record} onChanged={refresh} keepShown={keep} />;
   }
-  return <LedgerPageToCome missing={data !== null} failed={error !== null} onRetry={refresh} />;
+  return <LedgerPageToCome missing={data !== null} error={error} onRetry={refresh} />;
 }

@@ -90,7 +90,7 @@ function PeoplePage({ userId }: { userId: string }) {
         (people ? (
           <EverybodyKnown people={people} steps={steps} view={view} onSearch={() => field.current?.focus()} />
         ) : loader.error ? (
-          <OfflineNotice onRetry={loader.pullToRefresh} />
+          <OfflineNotice error={loader.error} onRetry={loader.pullToRefresh} />
         ) : (
           <SkeletonGroup count={4} />
         ))}

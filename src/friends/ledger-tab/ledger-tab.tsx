@@ -49,7 +49,7 @@ function UserLedger({ userId, hasHouse }: { userId: string; hasHouse: boolean })
   const entranceDelay = useEntranceWindow(people.length > 0);
   const slow = useSlow(!ledger.data);
   const counts = ledgerCounts(people.map(({ cents }) => cents));
-  const notice = <OfflineNotice onRetry={ledger.refresh} />;
+  const notice = <OfflineNotice error={ledger.error} onRetry={ledger.refresh} />;
 
   const head = (
     <>

@@ -37,26 +37,27 @@ export function FriendRowScreen({ friendId }: { friendId: string | null }) {
       />
     );
   }
-  return <LedgerPageToCome missing={data !== null} failed={error !== null} onRetry={refresh} />;
+  return <LedgerPageToCome missing={data !== null} error={error} onRetry={refresh} />;
 }
 
 type LedgerPageToComeProps = {
   /** There is nobody to show. */
   missing: boolean;
-  failed: boolean;
+  /** Why it could not be loaded. */
+  error: Error | null;
   onRetry: () => void;
 };
 
 /** What stands in the place of a person's page until the person is known. */
-export function LedgerPageToCome({ missing, failed, onRetry }: LedgerPageToComeProps) {
+export function LedgerPageToCome({ missing, error, onRetry }: LedgerPageToComeProps) {
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <AppHeader variant="dark" background={ledgerGround()} fallback="/friends" />
       {missing ? (
         <NotFoundState />
-      ) : failed ? (
+      ) : error ? (
         <View style={{ padding: PAGE_PAD }}>
-          <OfflineNotice onRetry={onRetry} />
+          <OfflineNotice error={error} onRetry={onRetry} />
         </View>
       ) : (
         <LedgerChatSkeleton />

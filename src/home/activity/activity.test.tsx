@@ -104,6 +104,12 @@ test('what was logged without a network stands above the rest, and the house is 
   await unmount();
 });
 
+test('what the backend refuses to tell is not put down to the connection', async () => {
+  fetchOpenPeriodFirst.mockRejectedValue({ code: '42501', message: 'permission denied' });
+  await render(<Activity />);
+  expect(screen.getByText(/^Hovi couldn’t load this/)).toBeVisible();
+});
+
 test('searching reads the whole period first, and says so when that fails', async () => {
   stored = ['Milk', 'Bread', 'Taxi', 'Eggs'].map((name) => expense(name));
   await render(<Activity />);

@@ -88,7 +88,9 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
         {first.data && <SpentHero period={first.data} currency={context.currency} />}
       </TopZone>
       <View style={styles.sheetTop}>
-        {(first.error || latest.error || restFailed) && <OfflineNotice onRetry={retry} />}
+        {(first.error || latest.error || restFailed) && (
+          <OfflineNotice error={first.error ?? latest.error} onRetry={retry} />
+        )}
         {(first.data || loading) && (
           <FeedTools
             search={feed.search}

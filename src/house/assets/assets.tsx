@@ -43,7 +43,7 @@ function AssetList({ house, userId }: { house: GroupRecord; userId: string }) {
       bottomOffset={space[6]}
       contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET }}
     >
-      {!assets && error && <OfflineNotice onRetry={refresh} />}
+      {!assets && error && <OfflineNotice error={error} onRetry={refresh} />}
       {!assets &&
         !error &&
         [0, 1].map((card) => (

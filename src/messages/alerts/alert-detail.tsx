@@ -76,7 +76,9 @@ export function AlertDetail({ id }: { id: string | null }) {
       <Head onClose={close} />
       <View style={styles.waiting}>
         {phase === 'notFound' && <NotFoundState />}
-        {phase === 'offline' && <OfflineNotice onRetry={refresh} style={{ marginBottom: space[4] }} />}
+        {phase === 'offline' && (
+          <OfflineNotice error={error} onRetry={refresh} style={{ marginBottom: space[4] }} />
+        )}
         {phase !== 'notFound' && <SkeletonText title lines={3} />}
       </View>
     </View>

@@ -50,7 +50,7 @@ export function AlertUntil({ id }: { id: string | null }) {
     <Screen fit style={{ gap: space[4] }}>
       <SheetHeader title="Show until" onClose={close} />
       {phase === 'notFound' && <NotFoundState />}
-      {phase === 'offline' && <OfflineNotice onRetry={refresh} />}
+      {phase === 'offline' && <OfflineNotice error={error} onRetry={refresh} />}
       {(phase === 'offline' || phase === 'loading') && <SkeletonText lines={3} />}
       {phase === 'ready' && (
         <>

@@ -35,6 +35,7 @@ export function InboxTop({ model, markAll = false }: { model: InboxModel; markAl
       {loaded && <Summary total={items.length} unread={fresh.length} />}
       {error && (
         <OfflineNotice
+          error={error}
           onRetry={model.refresh}
           style={{ marginTop: loaded ? 0 : space[4], marginBottom: space[4] }}
         />

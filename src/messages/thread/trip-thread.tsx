@@ -85,7 +85,7 @@ function Messages(props: Omit<TripCommsLogProps, 'waiting'>) {
     [openExpense],
   );
 
-  if (!all.length && comms.unknown) return <OfflineNotice onRetry={comms.refresh} />;
+  if (!all.length && comms.unknown) return <OfflineNotice error={comms.error} onRetry={comms.refresh} />;
   if (!all.length) return <EmptyState ghost="chat" badge="0" title="No messages yet" />;
   return (
     <>

@@ -54,6 +54,7 @@ export function useTripComms(groupId: string | null, viewerId: string | null, me
     booting: data === null && !error,
     /** Loading has failed, and there is no earlier talk to show in its place. */
     unknown: data === null && error !== null,
+    error,
     refresh,
     unread: seenAt !== undefined && hasUnread(fetched, viewerId, seenAt),
     markSeen,

@@ -20,8 +20,8 @@ import { ReceiptCamera } from './receipt-camera';
 
 /** From a paper receipt to a new expense. */
 export function ScanReceiptRoute() {
-  const { group, isTrip, phase, refresh } = useGroup();
-  if (!group) return <GroupToCome phase={phase} refresh={refresh} title="Scan receipt" />;
+  const { group, isTrip, phase, error, refresh } = useGroup();
+  if (!group) return <GroupToCome phase={phase} error={error} refresh={refresh} title="Scan receipt" />;
   return <HouseScan group={group} isTrip={isTrip} />;
 }
 

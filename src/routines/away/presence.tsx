@@ -109,7 +109,7 @@ function HousePresence({ house, viewerId }: { house: GroupRecord; viewerId: stri
           <SkeletonRows count={3} avatar={36} amount grouped />
         </Card>
       ) : loader.data === null ? (
-        <OfflineNotice onRetry={loader.refresh} />
+        <OfflineNotice error={loader.error} onRetry={loader.refresh} />
       ) : (
         <History absences={log.absences} expanded={expanded}>
           {row}

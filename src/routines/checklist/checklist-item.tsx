@@ -90,7 +90,9 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <SheetTop title="Checklist" onClose={() => goBackOr(`/trip/${groupId}?tab=checklist`)} />
       <SheetScroll contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}>
-        {!data && error && <OfflineNotice onRetry={refresh} style={{ marginBottom: space[4] }} />}
+        {!data && error && (
+          <OfflineNotice error={error} onRetry={refresh} style={{ marginBottom: space[4] }} />
+        )}
         {!data && <SkeletonText />}
         {data && !item && <EmptyState ghost="page" badge="?" title="This item has been deleted" />}
         {item && (

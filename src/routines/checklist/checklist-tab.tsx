@@ -66,7 +66,9 @@ export function ChecklistTab({ groupId, me, members, onKeepInView }: ChecklistTa
 
   return (
     <GestureHandlerRootView style={{ flex: 0 }}>
-      {list.failed && <OfflineNotice onRetry={list.reload} style={{ marginBottom: space[4] }} />}
+      {list.error && (
+        <OfflineNotice error={list.error} onRetry={list.reload} style={{ marginBottom: space[4] }} />
+      )}
       {list.total > 0 && <Progress done={list.done} total={list.total} />}
       {list.loading ? (
         <View style={listCard}>

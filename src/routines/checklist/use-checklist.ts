@@ -90,7 +90,7 @@ export function useChecklist(groupId: string, me: string) {
     ...progressOf(items),
     loading: loader.loading,
     /** Loading has failed: the list may be out of date. */
-    failed: loader.error !== null,
+    error: loader.error,
     /** There is no earlier list either. */
     unknown: data === null && loader.error !== null,
     reload: loader.refresh,

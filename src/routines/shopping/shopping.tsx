@@ -61,7 +61,9 @@ function HouseList({ houseId, userId }: { houseId: string; userId: string }) {
         </View>
       ) : (
         <>
-          {list.failed && <OfflineNotice onRetry={list.reload} style={{ marginBottom: space[4] }} />}
+          {list.error && (
+            <OfflineNotice error={list.error} onRetry={list.reload} style={{ marginBottom: space[4] }} />
+          )}
           {!list.unknown && <Summary toGet={list.toGet} isEmpty={list.isEmpty} />}
           <View style={listCard}>
             <MovingRows items={list.card}>{(item) => row(item)}</MovingRows>

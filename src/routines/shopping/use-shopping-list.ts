@@ -49,7 +49,7 @@ export function useShoppingList(houseId: string, userId: string) {
     isEmpty: items.length === 0,
     loading: loader.loading,
     /** Loading has failed: the list may be out of date. */
-    failed: loader.error !== null,
+    error: loader.error,
     /** There is no earlier list either. */
     unknown: loader.data === null && loader.error !== null,
     refreshing: loader.refreshing,

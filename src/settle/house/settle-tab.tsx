@@ -117,7 +117,7 @@ function Periods({ group, active, isTrip, refresh, me, ...people }: PeriodsProps
   return (
     <SettleFrame
       period={shown.key}
-      failed={load.error !== null}
+      error={load.error}
       onRetry={load.refresh}
       refreshing={load.refreshing}
       onRefresh={load.pullToRefresh}

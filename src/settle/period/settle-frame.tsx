@@ -9,8 +9,8 @@ export type SettleFoot = { caption?: string; children?: ReactNode };
 type SettleFrameProps = {
   /** The period on show: another one begins at its top. */
   period: string;
-  /** The last load failed. */
-  failed: boolean;
+  /** Why the last load failed. */
+  error: Error | null;
   onRetry: () => void;
   refreshing?: boolean;
   onRefresh?: () => void;
@@ -24,7 +24,7 @@ type SettleFrameProps = {
 /** The body of a settle screen, under its header. */
 export function SettleFrame({
   period,
-  failed,
+  error,
   onRetry,
   refreshing = false,
   onRefresh,
@@ -47,7 +47,7 @@ export function SettleFrame({
           paddingBottom: bottom + space[8],
         }}
       >
-        {failed && <OfflineNotice onRetry={onRetry} style={{ marginBottom: space[4] }} />}
+        {error && <OfflineNotice error={error} onRetry={onRetry} style={{ marginBottom: space[4] }} />}
         {children}
         {foot && (
           <View style={{ marginTop: space[6], gap: space[4] }}>

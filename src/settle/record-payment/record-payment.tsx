@@ -42,7 +42,7 @@ import { recordingNotes } from './recording-notes';
 export function RecordPayment() {
   const { transfer: asked } = useLocalSearchParams<{ transfer?: string }>();
   const { session } = useSession();
-  const { group, active, isTrip, phase, refresh, ...people } = useGroup();
+  const { group, active, isTrip, phase, error, refresh, ...people } = useGroup();
   const members = useKnownMembers(people.members);
   useWhoIsHereNow();
   const load = useFocusData(async () => {
@@ -59,7 +59,11 @@ export function RecordPayment() {
     if (!group || !transfers || (isTrip && !TRAVEL_LAUNCHED)) {
       return (
         <View style={{ marginTop: space[4] }}>
-          {load.error ? <OfflineNotice onRetry={load.refresh} /> : <SkeletonCard lines={5} />}
+          {load.error ? (
+            <OfflineNotice error={load.error} onRetry={load.refresh} />
+          ) : (
+            <SkeletonCard lines={5} />
+          )}
         </View>
       );
     }
@@ -82,7 +86,7 @@ export function RecordPayment() {
   };
 
   const { bottom } = useSafeAreaInsets();
-  if (!group) return <GroupToCome phase={phase} refresh={refresh} title="Record payment" />;
+  if (!group) return <GroupToCome phase={phase} error={error} refresh={refresh} title="Record payment" />;
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <AppHeader title="Record payment" />

@@ -142,7 +142,7 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
       <AppHeader title={running && !current ? 'End trip' : 'Settle up'} actions={[settings]} />
       <SettleFrame
         period={current?.id ?? 'open'}
-        failed={load.error !== null}
+        error={load.error}
         onRetry={load.refresh}
         refreshing={load.refreshing}
         onRefresh={load.pullToRefresh}

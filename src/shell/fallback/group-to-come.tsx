@@ -10,7 +10,7 @@ import { goBackOr } from '../navigation/leave';
 import { NoHouseState } from './house-page';
 import { NotFoundState } from './not-found';
 
-type GroupToComeProps = Pick<LoadedGroup, 'phase' | 'refresh'> & {
+type GroupToComeProps = Pick<LoadedGroup, 'phase' | 'error' | 'refresh'> & {
   title?: string;
   /** The screen is a sheet. */
   sheet?: boolean;
@@ -19,7 +19,7 @@ type GroupToComeProps = Pick<LoadedGroup, 'phase' | 'refresh'> & {
 };
 
 /** A screen about a house or trip, before that has been loaded, when it can't be, and when it is gone. */
-export function GroupToCome({ phase, refresh, title, sheet = false, children }: GroupToComeProps) {
+export function GroupToCome({ phase, error, refresh, title, sheet = false, children }: GroupToComeProps) {
   const { house } = useSession();
   const { group, id } = useLocalSearchParams();
   /** The screen is about the user's own house, and there is none. */
@@ -40,7 +40,7 @@ export function GroupToCome({ phase, refresh, title, sheet = false, children }: 
           )
         ) : (
           <>
-            {phase === 'offline' && <OfflineNotice onRetry={refresh} />}
+            {phase === 'offline' && <OfflineNotice error={error} onRetry={refresh} />}
             {children ?? <SkeletonCard lines={5} />}
           </>
         )}

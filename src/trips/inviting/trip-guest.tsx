@@ -34,13 +34,14 @@ import { memberName, NOBODY } from '../people';
 /** The spot of somebody on the trip who has no account. */
 export function TripGuest() {
   const { group: tripId, userId } = useLocalSearchParams<{ group?: string; userId?: string }>();
-  const { group: trip, active, phase, refresh } = useGroup(tripId);
+  const { group: trip, active, phase, error, refresh } = useGroup(tripId);
   const me = useSession().session?.user.id;
   const { code, making, mint } = useClaimCode(tripId, userId);
   if (!tripId || !userId) return <NotFoundSheet title="Spot on a trip" />;
 
   const spot = memberOf(active, userId);
-  if (!trip) return <GroupToCome phase={phase} refresh={refresh} title="Spot on a trip" sheet />;
+  if (!trip)
+    return <GroupToCome phase={phase} error={error} refresh={refresh} title="Spot on a trip" sheet />;
   if (!spot || !isPlaceholder(spot.profile)) {
     return (
       <Frame title="Already sorted">

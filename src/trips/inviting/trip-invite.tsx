@@ -30,7 +30,7 @@ const close = () => goBackOr('/');
 /** The sheet that brings people onto a trip. */
 export function TripInvite() {
   const { group: tripId } = useLocalSearchParams<{ group?: string }>();
-  const { group: trip, phase, refresh } = useGroup(tripId);
+  const { group: trip, phase, error, refresh } = useGroup(tripId);
   const userId = useSession().session?.user.id;
   if (!tripId) return null;
   const goOn = (path: Href) => afterClosing(() => router.push(path));
@@ -39,7 +39,9 @@ export function TripInvite() {
   return (
     <Screen fit>
       <SheetHeader title="Invite to the trip" onClose={close} />
-      {phase === 'offline' && <OfflineNotice onRetry={refresh} style={{ marginBottom: space[2] }} />}
+      {phase === 'offline' && (
+        <OfflineNotice error={error} onRetry={refresh} style={{ marginBottom: space[2] }} />
+      )}
       {allowed ? (
         <>
           <SheetAction

@@ -77,7 +77,7 @@ export function Travel() {
           paddingBottom: BOTTOM_INSET + bottom,
         }}
       >
-        {error && <OfflineNotice onRetry={refresh} style={{ marginBottom: space[4] }} />}
+        {error && <OfflineNotice error={error} onRetry={refresh} style={{ marginBottom: space[4] }} />}
         <Press
           label="How trips work"
           reach={8}

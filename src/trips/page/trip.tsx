@@ -68,7 +68,11 @@ function NoTrip({ loading, error, refresh, known }: LoadedGroup & { known: boole
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <AppHeader backLabel="Back" onBack={leave} />
       {known && error && (
-        <OfflineNotice onRetry={refresh} style={{ marginTop: space[4], marginHorizontal: PAGE_PAD }} />
+        <OfflineNotice
+          error={error}
+          onRetry={refresh}
+          style={{ marginTop: space[4], marginHorizontal: PAGE_PAD }}
+        />
       )}
       {known && (loading || error) ? <SkeletonFeed count={4} /> : <NotFoundState />}
     </View>
@@ -163,7 +167,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
         <View style={{ height: spacer }} />
         {/* The checklist loads by itself, and has a notice of its own. */}
         {page.error && tab !== 'checklist' && (
-          <OfflineNotice onRetry={reload} style={{ marginTop: space[4] }} />
+          <OfflineNotice error={page.error} onRetry={reload} style={{ marginTop: space[4] }} />
         )}
         <TripPayments
           trip={trip}

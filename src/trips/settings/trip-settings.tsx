@@ -60,6 +60,7 @@ export function TripSettings() {
       ) : (
         <GroupToCome
           phase={trip || !tripId ? 'notFound' : loaded.phase}
+          error={loaded.error}
           refresh={loaded.refresh}
           title="Trip settings"
           sheet

@@ -62,7 +62,8 @@ export function TripComms() {
     return true;
   };
 
-  if (phase === 'notFound') return <GroupToCome phase={phase} refresh={refreshTrip} title="Comms" sheet />;
+  if (phase === 'notFound')
+    return <GroupToCome phase={phase} error={null} refresh={refreshTrip} title="Comms" sheet />;
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <View
