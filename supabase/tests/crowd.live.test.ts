@@ -18,7 +18,8 @@ afterAll(stopDatabase);
 
 /** Fills all tables with copies of those who were there at the first call: the same lives, with ids of their own. */
 async function addStrangers(first: number, last: number): Promise<void> {
-  await query('update private.events set done_at = now()'); // what strangers wait for is the clock's work
+  // What strangers wait for is the clock's work.
+  await query('update private.events set done_at = now(); delete from private.file_trash');
   await query(`
     create schema if not exists lives;
     do $do$
@@ -41,7 +42,7 @@ async function addStrangers(first: number, last: number): Promise<void> {
         from pg_class c join pg_namespace n on n.oid = relnamespace join pg_attribute on attrelid = c.oid
           join pg_type t on t.oid = atttypid
         where relkind = 'r' and (nspname in ('public', 'private', 'storage') or c.oid = 'auth.users'::regclass)
-          and relname not in ('reserved_usernames', 'buckets')
+          and relname not in ('reserved_usernames', 'buckets', 'file_trash')
           and attnum > 0 and not attisdropped and attgenerated = '' and attidentity = ''
         group by c.oid, nspname, relname
       loop
