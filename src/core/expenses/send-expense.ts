@@ -45,9 +45,14 @@ export async function sendExpense(
     const localUri = photo && (await keepPhotoOffline(photo.base64, input.id));
     await enqueueExpense(input, item, photo && localUri ? { localUri, path: photo.path } : undefined);
   };
-  let goOn = () => {};
+  let isAwaited = true;
+  let stopWaiting = () => {};
   const patience = new Promise<null>((resolve) => {
-    goOn = () => resolve(null);
+    stopWaiting = () => {
+      isAwaited = false;
+      showAsWaiting(item);
+      resolve(null);
+    };
   });
   const sent = withoutQueue(item, async () => {
     // Without room on the phone it can be sent all the same.
@@ -60,12 +65,6 @@ export async function sendExpense(
       throw new NotWanted();
     }
     let photoIsUp = !photo;
-    let isAwaited = true;
-    const stopWaiting = () => {
-      isAwaited = false;
-      showAsWaiting(item);
-      goOn();
-    };
     const timer = isKept && setTimeout(stopWaiting, PATIENCE_MS);
     try {
       if (photo) {
