@@ -932,13 +932,15 @@ $$;
 -- their address, which stay as they are: ending them too would tell whose the address is.
 create function private.asked_by(p_user uuid) returns public.personal_invites
 language sql stable security definer set search_path = '' as $$
-  select * from public.personal_invites invite
+  select invite.* from public.personal_invites invite join public.personal_friends offered on offered.id = from_friend
   where from_user = p_user and (to_user = auth.uid() or to_email = private.my_email())
-    and accepted_at is null and declined_at is null and expires_at > now() and not exists (
+    and accepted_at is null and declined_at is null and expires_at > now()
+    and (person is null or person in (auth.uid()::text, private.my_email())) -- it may be for somebody else by now
+    and not exists (
       select from public.personal_invites
       where from_user = p_user and to_user = auth.uid() and declined_at > invite.expires_at - interval '14 days'
     )
-  order by to_user is null, created_at desc limit 1
+  order by to_user is null, invite.created_at desc limit 1
 $$;
 
 -- Shares the row that was offered with the caller's for the inviter, the two being held; answers the caller's. A link may

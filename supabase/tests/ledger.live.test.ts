@@ -511,6 +511,16 @@ describe('sharing again', () => {
     expect(await balanceOf(ann, annsBen)).toBe(0);
     await given(carried());
     expect([await balanceOf(ann, annsBen), await total(ben)]).toEqual([0, -5000]);
+
+    // One the other way round goes whole.
+    const owed = entry(ann, annsBen, { carry: true, amount: 90 });
+    await given(
+      service()
+        .from('personal_entries')
+        .insert([owed, { ...owed, id: randomUUID(), kind: 'i_owe' }]),
+    );
+    await given(carried().eq('kind', 'i_owe'));
+    expect(await balanceOf(ann, annsBen)).toBe(9000);
   });
 
   test('a bill taken back does not bring up what was written off', async () => {
@@ -710,9 +720,14 @@ describe('invitations', () => {
   });
 
   test('whoever was asked, sent a link and mailed accepts what is for them by now', async () => {
-    const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
-    const { friend_id } = await ask<Invited>(ann, 'add_friend_by_account', { p_user: ben.id });
+    const [ann, namesake, ben] = await Promise.all(
+      ['Ann Lee', 'Ben Ray', 'Ben Ray'].map((name) => newPerson(name)),
+    );
+    const { friend_id } = await ask<Invited>(ann, 'add_friend_by_account', { p_user: namesake.id });
     await addEntry(ann, friend_id);
+    await ask(ann, 'create_friend_invite', { p_friend: friend_id });
+    await ask(ann, 'add_friend_by_account', { p_user: ben.id, p_adopt: friend_id });
+    expect(await ask(namesake, 'my_ledger_invites', {})).toEqual([]);
     await ask(ann, 'create_friend_invite', { p_friend: friend_id });
     const mailed = { p_name: 'Benny', p_email: ben.email, p_adopt: friend_id };
     await ask(ann, 'invite_to_ledger_by_email', mailed);
