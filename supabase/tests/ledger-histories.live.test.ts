@@ -293,8 +293,12 @@ const happenings: Record<string, Happening> = {
   },
   async removesOneWithWhomAllIsSquare(friends, one, other) {
     const [row, ...more] = await friends.rowsFor(one, other);
-    const owed = [friends.owed[one]![other], await friends.total(one, other)];
-    if (!row || more.length || owed.some((cents) => cents !== 0)) throw new NothingToDo();
+    const sums = [
+      friends.owed[one]![other],
+      await friends.total(one, other),
+      await friends.total(other, one),
+    ];
+    if (!row || more.length || sums.some((cents) => cents !== 0)) throw new NothingToDo();
     const { client } = friends.people[one]!;
     if (row.linked_user_id) await ask(friends.people[one]!, 'unlink_ledger', { p_friend: row.id });
     await client.from('personal_friends').delete().eq('id', row.id).throwOnError();
