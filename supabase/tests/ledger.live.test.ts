@@ -720,9 +720,11 @@ describe('invitations', () => {
   });
 
   test('whoever was asked, sent a link and mailed accepts what is for them by now', async () => {
-    const [ann, namesake, ben] = await Promise.all(
-      ['Ann Lee', 'Ben Ray', 'Ben Ray'].map((name) => newPerson(name)),
-    );
+    const [ann, namesake, ben] = await Promise.all([
+      newPerson('Ann Lee'),
+      newPerson('Ben Ray'),
+      newPerson('Ben Ray'),
+    ]);
     const { friend_id } = await ask<Invited>(ann, 'add_friend_by_account', { p_user: namesake.id });
     await addEntry(ann, friend_id);
     await ask(ann, 'create_friend_invite', { p_friend: friend_id });
