@@ -2,6 +2,7 @@
 // HOVI_SEED=<seed> runs that one alone, HOVI_HISTORIES=<count> runs more of them.
 import { act } from '@testing-library/react-native';
 import { signInApp } from '@/core/testing';
+import { toggleIn } from '@/money/expense-filter';
 import { toCents } from '@/money/money';
 import { methodsFor } from '@/money/split-words';
 import { Dice } from '../../local/dice';
@@ -22,7 +23,8 @@ const SEEDS = process.env.HOVI_SEED
 
 /** What somebody can do about each way of splitting. */
 const touches: Record<string, (form: OpenForm, dice: Dice) => Promise<void>> = {
-  equal: ({ current }, dice) => act(() => current.splits.toggleOut(dice.one(current.people.ordered))),
+  equal: ({ current: { people, splits } }, dice) =>
+    act(() => splits.setOutIds(toggleIn(splits.outIds, dice.one(people.ordered)))),
   shares: ({ current }, dice) =>
     act(() => current.view.stepWeight(dice.one(current.people.ordered), dice.one([1, 1, -1]))),
   amounts({ current: { people, splits, fields } }, dice) {
@@ -37,7 +39,10 @@ const touches: Record<string, (form: OpenForm, dice: Dice) => Promise<void>> = {
       if (dice.chance(20)) return act(() => lines.deleteItem(place));
       return act(() => lines.setItemOwner(place, dice.one(people.ordered)));
     }
-    if (dice.chance(20)) return act(() => splits.toggleByItemShared(dice.one(people.ordered)));
+    if (dice.chance(20)) {
+      const sharers = toggleIn(splits.byItemParticipants, dice.one(people.ordered));
+      return act(() => splits.setByItemShared(sharers));
+    }
     return typeLine(form, 'Tea', dice.below(1 + Math.floor(fields.totalCents / 2)));
   },
   days: async () => {},

@@ -4,6 +4,7 @@
 import { act } from '@testing-library/react-native';
 import { resolveExpenseRequest } from '@/core/expenses/change-requests';
 import { signInApp } from '@/core/testing';
+import { toggleIn } from '@/money/expense-filter';
 import { toCents } from '@/money/money';
 import { Dice } from '../../local/dice';
 import { ask, balances, expenseArgs, newHouse } from '../../local/household';
@@ -69,8 +70,8 @@ const lineWishes: Wishes = {
 const receiptWishes: Wishes = {
   ...lineWishes,
   'off the rest': (_, me) => async (form) => {
-    const { byItemParticipants, toggleByItemShared } = form.current.splits;
-    if (byItemParticipants.includes(me)) await act(() => toggleByItemShared(me));
+    const { byItemParticipants, setByItemShared } = form.current.splits;
+    await act(() => setByItemShared(byItemParticipants.filter((id) => id !== me)));
   },
 };
 const equalWishes: Wishes = {
@@ -101,9 +102,8 @@ async function owned(form: OpenForm, place: number, who: string, wanted: boolean
 }
 function takesPart(who: string, wanted: boolean): Wish {
   return async (form) => {
-    if (form.current.splits.outIds.includes(who) === wanted) {
-      await act(() => form.current.splits.toggleOut(who));
-    }
+    const { outIds, setOutIds } = form.current.splits;
+    if (outIds.includes(who) === wanted) await act(() => setOutIds(toggleIn(outIds, who)));
   };
 }
 

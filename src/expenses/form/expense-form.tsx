@@ -198,7 +198,7 @@ function SplitSheet({ form }: { form: ExpenseFormState }) {
       payerId={form.payerId}
       cover={view.cover}
       outIds={splits.outIds}
-      onToggle={splits.toggleOut}
+      onOutIds={splits.setOutIds}
       weights={splits.weights}
       maxWeight={MAX_SPLIT_WEIGHT}
       onStep={view.stepWeight}
@@ -260,7 +260,7 @@ function Items({ form }: { form: ExpenseFormState }) {
       setByItemOpen={splits.setByItemOpen}
       money={form.money}
       labelOf={people.labelOf}
-      toggleByItemShared={splits.toggleByItemShared}
+      setByItemShared={splits.setByItemShared}
     />
   );
 }

@@ -2,7 +2,6 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { fetchPeriodStart } from '@/core/expenses/open-period';
 import { fetchPresence } from '@/core/expenses/presence';
 import { todayStr } from '@/money/dates';
-import { toggleIn } from '@/money/expense-filter';
 import {
   type AmountsState,
   amountsKeyOf,
@@ -81,7 +80,7 @@ export function useExpenseSplits(input: Input) {
       setMethod(next);
     },
     outIds,
-    toggleOut: (userId: string) => setOutIds(toggleIn(outIds, userId)),
+    setOutIds,
     weights,
     setWeights,
     amountsHeld,
@@ -91,7 +90,7 @@ export function useExpenseSplits(input: Input) {
     byItemOpen,
     setByItemOpen,
     byItemParticipants,
-    toggleByItemShared: (userId: string) => setByItemShared(toggleIn(byItemParticipants, userId)),
+    setByItemShared,
     ...useDaysSplit(input, method),
   };
 }

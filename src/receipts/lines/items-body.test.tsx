@@ -62,7 +62,7 @@ function Receipt({ items, total, table }: Receipt) {
       byItemOpen={open}
       setByItemOpen={setOpen}
       money={(cents) => formatCents(cents)}
-      toggleByItemShared={() => {}}
+      setByItemShared={() => {}}
     />
   );
 }

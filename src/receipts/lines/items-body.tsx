@@ -1,10 +1,11 @@
 import { useContext, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { toggleIn } from '@/money/expense-filter';
 import { formatCents } from '@/money/money';
 import { colors, control, iconSize, Money, pressedOpacity, Row, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
-import { ChoiceRow, ListCard, PersonOption } from '@/ui/form';
+import { ChoiceRow, ListCard, PersonOption, TickAll } from '@/ui/form';
 import { Icon } from '@/ui/icons/icon';
 import { RevealContext } from '@/ui/sheets/use-reveal';
 import { ReadingItems } from '../photo/photo-status';
@@ -40,7 +41,7 @@ type ItemsBodyProps = ItemsCardProps & {
   money: (cents: number) => string;
   /** "You" for the viewer, else the first name. */
   labelOf: (userId: string) => string;
-  toggleByItemShared: (userId: string) => void;
+  setByItemShared: (userIds: readonly string[]) => void;
 };
 
 /** Splitting an expense by the lines of its receipt. */
@@ -177,6 +178,11 @@ function Sharers(props: ItemsBodyProps) {
       }}
       hint={hasOwners ? 'Choose who splits the non-personal items.' : 'Choose who splits this.'}
     >
+      <TickAll
+        people={ordered.length}
+        ticked={byItemParticipants.length}
+        onPress={(tick) => props.setByItemShared(tick ? ordered : [])}
+      />
       {ordered.map((id, index) => {
         const isSharer = byItemParticipants.includes(id);
         const cents = isSharer && summary ? shareOfPool(summary.pooled, id) : null;
@@ -188,7 +194,7 @@ function Sharers(props: ItemsBodyProps) {
             person={faceOf(id)}
             name={props.labelOf(id)}
             checked={isSharer}
-            onPress={() => props.toggleByItemShared(id)}
+            onPress={() => props.setByItemShared(toggleIn(byItemParticipants, id))}
             amountLabel={amount}
             amount={
               amount && (

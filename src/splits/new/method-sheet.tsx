@@ -1,5 +1,4 @@
 import { ExpenseSplitSheet } from '@/expenses';
-import { toggleIn } from '@/money/expense-filter';
 import { ItemsCard } from '@/receipts/parts';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { FRIEND_METHODS, type FriendMethod } from '../engine/friend-split';
@@ -41,7 +40,7 @@ export function MethodSheet({ split }: { split: NewSplitState }) {
       cover={result.cover}
       payerId={ME}
       outIds={outIds}
-      onToggle={(key) => form.change({ outIds: toggleIn(outIds, key) })}
+      onOutIds={(next) => form.change({ outIds: next })}
       weights={weights}
       maxWeight={MAX_WEIGHT}
       onStep={step}

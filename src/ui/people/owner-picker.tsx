@@ -7,6 +7,9 @@ import { FaceButton, faceSlot, faceSquare } from './face-button';
 import { FaceLine } from './face-line';
 import type { PersonFace } from './faces';
 
+/** So many are told apart by their faces alone. */
+const FEW = 8;
+
 type OwnerPickerProps = {
   people: readonly PersonFace[];
   /** Nobody means that all share it. */
@@ -45,6 +48,7 @@ export function OwnerPicker({ people, owners, onShared, onToggle, onSunk = false
           person={person}
           selected={owners.includes(person.id)}
           onPress={() => onToggle(person.id)}
+          revealed={people.length > FEW || undefined}
         />
       ))}
     </FaceLine>
