@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { newAppUser } from '@/core/testing';
+import { ask } from '../../local/household';
 import { newPerson, type TestPerson } from '../../local/testing';
 import {
   attachSplitPhoto,
@@ -71,6 +72,28 @@ test('a bill is stored once however often it is sent, changed, and taken back', 
   await deleteSplit(id);
   expect(await owed()).toEqual([]);
   expect(await fetchSplit(id)).toBeNull();
+});
+
+test('friends of the very same name are told apart on a bill', async () => {
+  const ada = await newAppUser('Ada');
+  const annas: string[] = [];
+  for (const username of ['anna_k', 'annakow']) {
+    const row = await friend(ada, 'Anna');
+    const anna = await newPerson('Anna');
+    await ask(anna, 'set_username', { p_username: `${username}${Date.now() % 1_000_000}` });
+    await ask(anna, 'accept_friend_invite', {
+      p_code: await ask<string>(ada, 'create_friend_invite', { p_friend: row }),
+    });
+    annas.push(row);
+  }
+  const shares = annas.map((person) => ({ person, cents: 1500 }));
+  const id = await saveSplit(bill('', { totalCents: 3000, shares }));
+  const names = readStoredSplit((await fetchSplit(id))!, ada.id).shares.map(({ name }) => name);
+  expect(names.sort()).toEqual([
+    expect.stringMatching(/^Anna \(@anna_k/),
+    expect.stringMatching(/^Anna \(@annakow/),
+    'You',
+  ]);
 });
 
 test('items keep their owners and units', async () => {

@@ -3,13 +3,14 @@ import { notedWhileSaving } from '@/core/backend/being-saved';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
-import { fetchProfilesById } from '@/core/people/profiles';
+import { fetchProfilesById, type ProfileCard } from '@/core/people/profiles';
 import { removePersonalPhotos, uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { provesNothingChanged, WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { type FriendSplitDetail, readSplit } from '@/money/friend-split';
 import { toDollars } from '@/money/money';
+import { fullNames } from '@/money/person-labels';
 import type {
   FriendSplitItemRecord,
   FriendSplitRecord,
@@ -29,6 +30,8 @@ export type StoredSplit = {
   friends: LedgerFriendRecord[];
   /** Of an owner who has no share, as their friends know them. */
   ownerName: string | null;
+  /** Those who are on Hovi, by account. */
+  accounts: ReadonlyMap<string, ProfileCard>;
 };
 
 /** Null when it was undone, or is not for this user's eyes. */
@@ -48,11 +51,13 @@ export async function fetchSplit(id: string): Promise<StoredSplit | null> {
     ...split
   } = data;
   const ids = [...shares, ...entries].flatMap(({ friend_id }) => friend_id ?? []);
-  const [friends, ownerName] = await Promise.all([
+  const userIds = shares.flatMap(({ user_id }) => user_id ?? []);
+  const [friends, accounts, ownerName] = await Promise.all([
     fetchFriendsById(ids),
+    fetchProfilesById(userIds).catch(() => new Map()),
     shares.some(({ friend_id }) => !friend_id) ? null : fetchFriendName(split.owner_id),
   ]);
-  return { split, shares, items, entries, friends, ownerName };
+  return { split, shares, items, entries, friends, accounts, ownerName };
 }
 
 /** What the viewer calls an account; null for the viewer, and for somebody out of reach. */
@@ -78,17 +83,34 @@ async function fetchFriendsById(ids: string[]): Promise<LedgerFriendRecord[]> {
   return data;
 }
 
-/** The bill as this person sees it. */
-export const readStoredSplit = (stored: StoredSplit, viewerId?: string | null): FriendSplitDetail =>
-  readSplit(
-    stored.split,
-    stored.entries,
-    stored.friends,
-    stored.shares,
-    stored.items,
-    viewerId || stored.split.owner_id,
-    stored.ownerName,
+/** The bill as this person sees it, with people of the same name told apart. */
+export function readStoredSplit(stored: StoredSplit, viewerId?: string | null): FriendSplitDetail {
+  const { split, entries, items, accounts, ownerName } = stored;
+  const usernameOf = (userId: string | null) => accounts.get(userId ?? '')?.username;
+  const friendNames = fullNames(
+    stored.friends.map(({ id, name, linked_user_id }) => ({
+      id,
+      name,
+      username: usernameOf(linked_user_id),
+    })),
   );
+  const shareNames = fullNames(
+    stored.shares.map(({ user_id, display_name }, place) => ({
+      id: String(place),
+      name: display_name,
+      username: display_name && usernameOf(user_id),
+    })),
+  );
+  return readSplit(
+    split,
+    entries,
+    stored.friends.map((friend) => ({ ...friend, name: friendNames.get(friend.id)! })),
+    stored.shares.map((share, place) => ({ ...share, display_name: shareNames.get(String(place)) || null })),
+    items,
+    viewerId || split.owner_id,
+    ownerName,
+  );
+}
 
 export const splitCacheKey = (id: string) => `split:${id}`;
 
@@ -98,6 +120,7 @@ export function justStored(
   userId: string,
   { description, totalCents, spentOn, mode, shares, items = [] }: SaveSplitInput,
   friends: LedgerFriendRecord[],
+  accounts: StoredSplit['accounts'],
 ): StoredSplit {
   const created_at = new Date().toISOString();
   const own = shares.find(({ person }) => person === null);
@@ -133,6 +156,7 @@ export function justStored(
     })),
     entries: [],
     friends,
+    accounts,
     ownerName: null,
   };
 }

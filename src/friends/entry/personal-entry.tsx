@@ -150,6 +150,7 @@ function Person({ entry: { person, name, form, mode, setStep } }: { entry: Perso
   return (
     <ListRow
       title={name ?? 'Pick who it’s with'}
+      caption={person?.caption}
       avatar={{
         id: form.friendId ?? 'someone',
         name: name ?? 'Someone',

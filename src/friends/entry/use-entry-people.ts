@@ -4,8 +4,9 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
 import { balancesByFriend, ledgerLines, orderedLines } from '@/money/friend-ledger';
 import { pickerSections } from '@/money/friend-picker';
+import { capitalised } from '@/money/text';
 import { friendPhoto } from '@/ui/people';
-import { friendNames, personInitials } from '../ledger/ledger-people';
+import { balanceWords, friendNames, personInitials } from '../ledger/ledger-people';
 import { useKnownLedger } from '../ledger/use-known-ledger';
 import { useLinkedAccounts } from '../ledger/use-linked-accounts';
 import { fetchPendingEmailFriendIds, type PickerPerson } from '../picker';
@@ -30,6 +31,8 @@ export function useEntryPeople(userId: string) {
   const accounts = useLinkedAccounts(userId, friends);
   const photos = useSignedPhotos(friends.map(({ avatar_path }) => avatar_path));
 
+  const hasNamesake = ({ id, name }: (typeof friends)[number]) =>
+    friends.some((other) => other.id !== id && other.name === name);
   const people = friends.map((friend): PickerPerson => {
     const account = accounts.get(friend.linked_user_id ?? '');
     const waits = !friend.linked_user_id && invited.data?.has(friend.id) === true;
@@ -40,7 +43,8 @@ export function useEntryPeople(userId: string) {
         ? `@${account.username}`
         : waits
           ? 'Invited · not on Hovi yet'
-          : (friend.note ?? undefined),
+          : (friend.note ??
+            (hasNamesake(friend) ? capitalised(balanceWords(balances.get(friend.id) ?? 0)) : undefined)),
       imageUrl: friendPhoto(friend, account?.avatar_url, photos),
       initials: personInitials(friend.name),
       placeholder: waits,

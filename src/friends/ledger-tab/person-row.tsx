@@ -1,9 +1,8 @@
 import { type Href, router } from 'expo-router';
 import { View } from 'react-native';
 import { isUnlinked } from '@/money/friend-ledger';
-import { formatCents } from '@/money/money';
 import { colors, ListRow, Money, PAGE_PAD, Text } from '@/ui';
-import { type LedgerPerson, personInitials } from '../ledger/ledger-people';
+import { balanceWords, type LedgerPerson, personInitials } from '../ledger/ledger-people';
 
 type PersonRowProps = {
   person: LedgerPerson;
@@ -23,7 +22,7 @@ export function PersonRow({ person: { friend, cents }, username, photo, first }:
         avatar={{ id: account ?? id, name, imageUrl: photo, initials: personInitials(name), outline: true }}
         value={<Balance cents={cents} />}
         accessibilityLabel={isUnlinked(friend) ? `${name}, private ledger` : undefined}
-        spokenValue={spokenBalance(cents)}
+        spokenValue={balanceWords(cents)}
         onPress={() => router.push((account ? `/user/${account}` : `/friend/${id}`) as Href)}
         singleLine
         chevron={false}
@@ -32,11 +31,6 @@ export function PersonRow({ person: { friend, cents }, username, photo, first }:
       />
     </View>
   );
-}
-
-function spokenBalance(cents: number): string {
-  if (cents === 0) return 'Settled';
-  return `${cents > 0 ? 'owes you' : 'you owe'} ${formatCents(Math.abs(cents))}`;
 }
 
 function Balance({ cents }: { cents: number }) {

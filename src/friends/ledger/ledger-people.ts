@@ -1,5 +1,6 @@
 import type { ProfileCard } from '@/core/people/profiles';
 import type { LedgerLine } from '@/money/friend-ledger';
+import { formatCents } from '@/money/money';
 import { firstNameOf, shortNames } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { textOrder } from '@/money/text';
@@ -43,6 +44,12 @@ const rank = (cents: number) => (cents > 0 ? 0 : cents < 0 ? 1 : 2);
 export function heroLabel(netCents: number): string {
   if (netCents === 0) return 'All square';
   return netCents > 0 ? "You're owed" : 'You owe';
+}
+
+/** What stands between the user and a friend. */
+export function balanceWords(cents: number): string {
+  if (cents === 0) return 'Settled';
+  return `${cents > 0 ? 'owes you' : 'you owe'} ${formatCents(Math.abs(cents))}`;
 }
 
 /** What the user's friends are called beside each other, by row. */

@@ -57,6 +57,13 @@ test('recent people come first, and a search goes through everybody by name and 
   expect(texts()).toEqual(['Your people', 'Cai']);
 });
 
+test('people of one name are told apart by ear too', async () => {
+  const annas = ['@anna_k', '@annakow'].map((caption) => ({ ...person('Anna', caption), id: caption }));
+  await render(<Around people={[...people, ...annas]} />);
+  await press('Anna, @annakow');
+  expect(picked).toEqual(['@annakow']);
+});
+
 test('several people are picked up to the limit, one person at once', async () => {
   await render(<Around maxSelect={2} />);
   expect(screen.getByRole('button', { name: 'Next' })).toBeDisabled();

@@ -8,7 +8,13 @@ import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { type AddNew, AddSomeoneSheet } from './add-someone-sheet';
 import { CheckBadge } from './check-badge';
-import { type FoundPerson, type PickerGroup, type PickerPerson, pickerGroups } from './picker-rules';
+import {
+  type FoundPerson,
+  type PickerGroup,
+  type PickerPerson,
+  pickerGroups,
+  spokenPerson,
+} from './picker-rules';
 
 export type PersonPickerProps = {
   /** Everybody who can be picked. */
@@ -88,7 +94,13 @@ export function PersonPicker(props: PersonPickerProps) {
         </Text>
       )}
       {pickerGroups(people, recents, query).map((group) => (
-        <People key={group.title} group={group} selected={single ? null : selected} onPress={press} />
+        <People
+          key={group.title}
+          group={group}
+          spokenOf={(person) => spokenPerson(person, people)}
+          selected={single ? null : selected}
+          onPress={press}
+        />
       ))}
       {found.length > 0 && <Found people={found} onPress={props.onPickFound} />}
       {searching && <ActivityIndicator color={colors.textMuted} style={{ marginVertical: space[4] }} />}
@@ -125,14 +137,17 @@ export function PersonPicker(props: PersonPickerProps) {
 
 type PeopleProps = {
   group: PickerGroup;
+  spokenOf: (person: PickerPerson) => string;
   /** Null where a press goes on by itself. */
   selected: readonly string[] | null;
   onPress: (id: string) => void;
 };
 
-const People = ({ group: { title, people }, selected, onPress }: PeopleProps) => (
+const People = ({ group: { title, people }, spokenOf, selected, onPress }: PeopleProps) => (
   <Group title={title}>
-    {people.map(({ id, name, caption, ...face }, index) => {
+    {people.map((person, index) => {
+      const { id, name, caption, ...face } = person;
+      const spoken = spokenOf(person);
       const picked = selected?.includes(id) ?? false;
       return (
         <Entering key={id} index={index}>
@@ -144,7 +159,7 @@ const People = ({ group: { title, people }, selected, onPress }: PeopleProps) =>
             first={index === 0}
             onPress={() => onPress(id)}
             right={selected && <CheckBadge on={picked} />}
-            accessibilityLabel={picked ? `${name}, picked` : name}
+            accessibilityLabel={picked ? `${spoken}, picked` : spoken}
           />
         </Entering>
       );

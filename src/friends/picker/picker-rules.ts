@@ -22,6 +22,12 @@ export const foundPerson = ({ id, name, username, avatar_url }: FoundProfile): F
   imageUrl: avatar_url,
 });
 
+/** What a screen reader says of them: also what else is known where somebody has the same name. */
+export function spokenPerson({ id, name, caption }: PickerPerson, people: readonly PickerPerson[]): string {
+  const hasNamesake = people.some((other) => other.id !== id && other.name === name);
+  return hasNamesake && caption ? `${name}, ${caption}` : name;
+}
+
 export type PickerGroup = { title: string; people: PickerPerson[] };
 
 /** What was typed, without the @ in front. */

@@ -34,6 +34,7 @@ const stored = (mode: string, shares: Shares, items: object[], removed: string[]
     })) as FriendSplitShareRecord[],
     items: items.map((item, position) => ({ split_id: 's', position, price: 1, for_owner: false, ...item })),
     entries: [],
+    accounts: new Map(),
     friends: Object.keys(shares)
       .filter((id) => !removed.includes(id))
       .map((id) => ({ id, name: id })),

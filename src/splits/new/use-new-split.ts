@@ -64,6 +64,7 @@ export function useNewSplit(options: Options) {
     sharesStay: openedWith === form.moneyKey,
     form,
     friends: people.friends,
+    accounts: people.accounts,
     photo,
     showPeople,
     showMethods: () => setSheet('split'),

@@ -38,6 +38,7 @@ type Options = {
   form: SplitForm;
   /** The user's ledger. */
   friends: LedgerFriendRecord[];
+  accounts: StoredSplit['accounts'];
   photo: SplitPhoto;
   /** Where the user can put right what keeps the split from being saved. */
   showPeople: () => void;
@@ -49,8 +50,8 @@ type Options = {
 
 /** Saves a split once it is complete, and goes on to its receipt. */
 export function useSaveSplit(options: Options) {
-  const { userId, editing, sharesStay, form, friends, photo, showPeople, showMethods, onSaved, leave } =
-    options;
+  const { userId, editing, sharesStay, form, friends, accounts, photo } = options;
+  const { showPeople, showMethods, onSaved, leave } = options;
   const { profile, refreshHouse } = useSession();
   const { busy: saving, oneAtATime } = useOneAtATime();
   const isInFront = useInFront();
@@ -77,7 +78,9 @@ export function useSaveSplit(options: Options) {
       try {
         const input = plan && inputOf(form, plan, editing);
         const id = await (input ? saveSplit(input) : saveSplitWords(editing!.id, form));
-        if (input && !editing) writeMemory(splitCacheKey(id), justStored(id, userId, input, friends));
+        if (input && !editing) {
+          writeMemory(splitCacheKey(id), justStored(id, userId, input, friends, accounts));
+        }
         goOn(id, plan?.shares ?? []);
       } catch (error) {
         showProblem({

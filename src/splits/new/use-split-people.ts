@@ -11,7 +11,7 @@ import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { friendNames, useKnownLedger, useLinkedAccounts } from '@/friends';
 import { fetchPendingEmailFriendIds } from '@/friends/picker';
-import { firstNameOr } from '@/money/person-labels';
+import { firstNameOr, fullNames } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { friendPhoto, namedFaces, type PersonFace, personPhoto } from '@/ui/people';
 import { ME, type SplitDraft } from './split-draft';
@@ -48,20 +48,23 @@ export function useSplitPeople(inBill: readonly string[], removed: SplitDraft['r
     const housemates = members.filter(
       ({ user_id, profile: account }) => user_id !== me && !known.has(user_id) && !isPlaceholder(account),
     );
-    return namedFaces([
-      { id: ME, name: profile?.name || 'You', imageUrl: profile?.avatar_url ?? null, you: true },
+    const others = [
       ...offered.map((friend) => ({
         id: friend.id,
         name: friend.name,
+        username: accounts.get(friend.linked_user_id ?? '')?.username,
         imageUrl: photoOf(friend, members, accounts, signed),
-        you: false,
       })),
       ...housemates.map((member) => ({
         id: HOUSEMATE + member.user_id,
         name: housemateName(member),
         imageUrl: memberPhoto(member),
-        you: false,
       })),
+    ];
+    const fullNameOf = fullNames(others);
+    return namedFaces([
+      { id: ME, name: profile?.name || 'You', imageUrl: profile?.avatar_url ?? null, you: true },
+      ...others.map(({ id, imageUrl }) => ({ id, name: fullNameOf.get(id)!, imageUrl, you: false })),
     ]).map((face) => ({ ...face, placeholder: invited.has(face.id) && !isLinked(friends, face.id) }));
   }, [friends, invited, inBill, members, me, profile, accounts, signed]);
 

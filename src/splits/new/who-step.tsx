@@ -134,7 +134,9 @@ function pickable({ faces, friends, invited, accounts, ledger, me, housemateOf }
   }
   const people = [...recents, ...all].flatMap((key): PickerPerson[] => {
     const face = others.find(({ id }) => id === key);
-    return face ? [{ ...face, caption: captionOf(key) }] : [];
+    // The caption tells apart those of the same name.
+    const name = friends.find(({ id }) => id === key)?.name ?? face?.name ?? '';
+    return face ? [{ ...face, name, caption: captionOf(key) }] : [];
   });
   return { people, recents };
 }

@@ -3,7 +3,6 @@ import { View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useKeptRecord } from '@/core/data/use-kept-record';
-import { fetchProfilesById } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
 import { useSession } from '@/core/session/session-provider';
 import { activityFeedItem } from '@/money/activity-item';
@@ -54,16 +53,14 @@ type PageProps = {
 
 function Page({ stored, keepShown }: PageProps) {
   const { session, profile } = useSession();
-  const { split, friends, shares } = stored;
+  const { split, friends, accounts } = stored;
   const detail = readStoredSplit(stored, session?.user.id);
-  const userIds = [...new Set(shares.flatMap(({ user_id }) => user_id ?? []))].sort();
-  const profiles = useFocusData(() => fetchProfilesById(userIds), [userIds.join()]);
   const signed = useSignedPhotos([split.photo_path, ...friends.map(({ avatar_path }) => avatar_path)]);
   const facesOf = splitFaces({
     me: profile,
     friends,
     shares: detail.shares,
-    profiles: profiles.data ?? new Map(),
+    profiles: accounts,
     signed,
   });
   return (
