@@ -65,7 +65,6 @@ function housemateRow(member: GroupMemberRecord, isViewer: boolean) {
       title={isViewer ? `${name} (you)` : name}
       titleAccessory={isAdmin && <AdminTag />}
       caption={housemateCaption(member)}
-      singleLine
       accessibilityLabel={[name, isAdmin && 'admin', isViewer && 'you'].filter(Boolean).join(', ')}
       onPress={() =>
         isViewer

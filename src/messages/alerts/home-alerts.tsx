@@ -5,12 +5,12 @@ import { AlertSlider } from './alert-slider';
 
 /** The newest live alerts on Home. */
 export function HomeAlerts({ alerts, viewerId }: { alerts: readonly HouseAlertRecord[]; viewerId: string }) {
-  const { nameOf, photoOf } = useAlertPeople();
+  const { shortNameOf, photoOf } = useAlertPeople();
   return (
     <AlertSlider
       alerts={alerts}
       viewerId={viewerId}
-      nameOf={nameOf}
+      nameOf={shortNameOf}
       avatarOf={photoOf}
       label="HOUSE ALERT"
       onPress={({ id }) => router.push(`/alert/${id}`)}

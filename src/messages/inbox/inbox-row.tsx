@@ -49,7 +49,7 @@ export function InboxRow({ item, name, avatarUrl, onPress }: InboxRowProps) {
       {name ? <Avatar size="xs" name={name} imageUrl={avatarUrl} /> : <Sign item={item} />}
       <View style={styles.words}>
         <View style={!timeBelow && styles.firstLine}>
-          <Text numberOfLines={nameLines()} style={!timeBelow && styles.title}>
+          <Text numberOfLines={nameLines(3)} style={!timeBelow && styles.title}>
             {item.title}
           </Text>
           <Text variant="caption" color={colors.textFaint}>

@@ -1,7 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { Avatar, colors, Money, Row, radius, space, Text } from '@/ui';
 import { shortNameLines, useLargeLetters } from '@/ui/base/font-scale';
+import { isLongAmount } from '../long-amount';
 import { avatarOf } from '../people';
+import { NameAndAmount } from '../period/name-and-amount';
 import { DashedRule } from './dashed-rule';
 import type { MapTransfer } from './map-order';
 import { receiverGroups } from './map-words';
@@ -15,11 +17,12 @@ type ReceiverCardsProps = {
 
 /** A settle-up as a list: a card for each person who gets money back. */
 export function ReceiverCards({ transfers, people, currency }: ReceiverCardsProps) {
+  const groups = receiverGroups(transfers);
   /** Side by side, names and amounts would then hardly show. */
-  const stacked = useLargeLetters();
+  const stacked = useLargeLetters() || groups.some(({ cents }) => isLongAmount(cents, currency));
   return (
     <View style={{ gap: 10 }}>
-      {receiverGroups(transfers).map(({ to, cents, from }) => (
+      {groups.map(({ to, cents, from }) => (
         <View key={to} style={[styles.card, !stacked && { flexDirection: 'row' }]}>
           <View style={[styles.receiver, !stacked && { width: 108 }]}>
             <Avatar {...avatarOf(people, to)} size={48} ringColor={colors.card} />
@@ -42,20 +45,15 @@ export function ReceiverCards({ transfers, people, currency }: ReceiverCardsProp
           {!stacked && <DashedRule />}
           <View style={[styles.payers, !stacked && { flex: 1 }]}>
             {from.map((payer) => (
-              <Row key={payer.id} style={{ flexWrap: stacked ? 'wrap' : 'nowrap', gap: space[2] }}>
+              <Row key={payer.id} style={{ gap: space[2] }}>
                 <Avatar {...avatarOf(people, payer.id)} size={26} ringColor={colors.card} />
-                <Text
-                  numberOfLines={shortNameLines(people.label(payer.id))}
-                  style={[styles.name, stacked && { flexBasis: '70%' }]}
-                >
-                  {people.label(payer.id)}
-                </Text>
-                <Money
-                  cents={payer.cents}
-                  currency={currency}
-                  numberOfLines={1}
-                  adjustsFontSizeToFit
-                  style={[styles.amount, stacked && { flexGrow: 1 }]}
+                <NameAndAmount
+                  name={
+                    <Text numberOfLines={shortNameLines(people.label(payer.id))}>
+                      {people.label(payer.id)}
+                    </Text>
+                  }
+                  amount={<Money cents={payer.cents} currency={currency} />}
                 />
               </Row>
             ))}
@@ -74,8 +72,5 @@ const styles = StyleSheet.create({
     paddingVertical: space[4],
     paddingHorizontal: space[1],
   },
-  // A long amount shrinks before it leaves a name without letters.
-  name: { flexGrow: 1, flexShrink: 1, flexBasis: 0, minWidth: '40%' },
-  amount: { flexShrink: 1, textAlign: 'right' },
   payers: { justifyContent: 'center', gap: space[3], padding: space[4] },
 });

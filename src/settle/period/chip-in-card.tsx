@@ -7,6 +7,7 @@ import { Press } from '@/ui/controls/press';
 import { avatarOf, type SettlePeople } from '../people';
 import { perPersonTotals } from '../totals';
 import { RowDivider, SectionHead, SettleCard } from './cards';
+import { NameAndAmount } from './name-and-amount';
 
 const FACE = 36;
 
@@ -31,19 +32,25 @@ export const ChipInCard = ({ who, balances, onOpen }: ChipInCardProps) => (
           >
             {index > 0 && <RowDivider inset={space[4] + FACE + space[3]} />}
             <Avatar {...avatarOf(who, userId)} size={FACE} />
-            <View style={styles.person}>
-              <Text variant="bodyStrong" numberOfLines={1} style={{ flexShrink: 1 }}>
-                {who.label(userId)}
-              </Text>
-              <Text variant="caption" color={colors.textMuted} tabular>
-                {percent}%
-              </Text>
-            </View>
-            <Money
-              cents={paidCents}
-              currency={who.currency}
-              animate
-              color={paidCents === 0 ? colors.textFaint : colors.text}
+            <NameAndAmount
+              name={
+                <View style={styles.person}>
+                  <Text variant="bodyStrong" numberOfLines={1} style={{ flexShrink: 1 }}>
+                    {who.label(userId)}
+                  </Text>
+                  <Text variant="caption" color={colors.textMuted} tabular>
+                    {percent}%
+                  </Text>
+                </View>
+              }
+              amount={
+                <Money
+                  cents={paidCents}
+                  currency={who.currency}
+                  animate
+                  color={paidCents === 0 ? colors.textFaint : colors.text}
+                />
+              }
             />
           </PressableRow>
         ))}
@@ -83,7 +90,8 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: space[3],
+    paddingVertical: space[2],
     paddingHorizontal: space[4],
   },
-  person: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: space[2] },
+  person: { flexDirection: 'row', alignItems: 'baseline', columnGap: space[2] },
 });

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { plural } from '@/money/text';
 import { colors, Money, space, Text } from '@/ui';
+import { isLongAmount } from '../long-amount';
 import type { SettleStamp } from '../stamps/settle-stamp';
 import { StampedCard } from '../stamps/stamped-card';
 
@@ -18,7 +19,12 @@ type TotalSpentProps = {
 export function TotalSpent({ totalCents, currency, expenses, people, stamp }: TotalSpentProps) {
   const [stampWidth, setStampWidth] = useState(0);
   return (
-    <StampedCard stamp={stamp} onStampWidth={setStampWidth} style={{ marginTop: space[5] }}>
+    <StampedCard
+      stamp={stamp}
+      wide={isLongAmount(totalCents, currency)}
+      onStampWidth={setStampWidth}
+      style={{ marginTop: space[5] }}
+    >
       <View style={{ padding: space[4], paddingRight: stamp ? stampWidth + space[3] : space[4] }}>
         <Text variant="micro" color={colors.textMuted}>
           Total spent

@@ -27,6 +27,8 @@ const THUD = { down: 2, downMs: 60, backMs: 180, easing: Easing.out(Easing.quad)
 
 type StampedCardProps = {
   stamp: SettleStamp | null;
+  /** The words need the card's whole width. */
+  wide?: boolean;
   /** How much of the card's width, from its right edge, belongs to the stamp. */
   onStampWidth?: (width: number) => void;
   children: ReactNode;
@@ -34,9 +36,8 @@ type StampedCardProps = {
 };
 
 /** A card that may carry a rubber stamp. */
-export function StampedCard({ stamp, onStampWidth, children, style }: StampedCardProps) {
-  /** The words then need the card's whole width. */
-  const stampBelow = useLargeLetters();
+export function StampedCard({ stamp, wide = false, onStampWidth, children, style }: StampedCardProps) {
+  const stampBelow = useLargeLetters() || wide;
   const shift = useSharedValue(0);
   const shiftStyle = useAnimatedStyle(() => ({ transform: [{ translateY: shift.value }] }));
 

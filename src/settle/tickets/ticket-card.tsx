@@ -18,7 +18,7 @@ type TicketProps = { ticket: TransferTicket; who: SettlePeople; actions: TicketA
 export function TicketCard({ ticket, who, actions }: TicketProps) {
   const { other, role, state, transfer } = ticket;
   const objected = objection(ticket, who);
-  const buttonsBelow = useButtonsBelow();
+  const buttonsBelow = useButtonsBelow(ticket.cents, who.currency);
   const name = role === 'tidy' ? `${who.name(other)} → ${who.name(transfer.to_user)}` : who.name(other);
   return (
     <View style={[styles.ticket, buttonsBelow && styles.wrapped]}>

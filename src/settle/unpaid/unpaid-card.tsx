@@ -135,12 +135,12 @@ function UnpaidCard({ unpaid, refresh, onMark }: CardProps & { unpaid: GroupUnpa
 type PaymentRowProps = { row: UnpaidRow; who: SettlePeople; actions: TicketActions };
 
 function PaymentRow({ row, who, actions }: PaymentRowProps) {
-  const buttonsBelow = useButtonsBelow();
+  const buttonsBelow = useButtonsBelow(row.cents, who.currency);
   return (
     <View style={[styles.row, buttonsBelow && { flexWrap: 'wrap' }]}>
       <Avatar {...avatarOf(who, row.from)} size="sm" />
       <View style={{ flex: 1, minWidth: buttonsBelow ? '60%' : 0 }}>
-        <Text variant="captionMedium" color={colors.textMuted} numberOfLines={nameLines()}>
+        <Text variant="captionMedium" color={colors.textMuted} numberOfLines={nameLines(2)}>
           {who.label(row.from)} → {who.label(row.to)}
         </Text>
         <Money
