@@ -1114,6 +1114,10 @@ begin
         select id from public.profiles
         where id = recipient::uuid and not is_placeholder and deleted_at is null offset 0
       ) person
+    -- Whoever came while it waited was not there.
+    where not exists (
+      select from public.house_members where house_id = p_group and user_id = person.id and joined_at > p_at
+    )
     order by person.id, place
   ), stored as (
     insert into public.notifications as mine
