@@ -18,8 +18,14 @@ const why = (detail: ExpenseDetail, ...people: string[]) =>
 
 test('shares stand as their people joined, whoever is unknown last', () => {
   const members = ['ben', 'cai', 'ana'].map((user_id) => ({ user_id }) as GroupMemberRecord);
-  const { expense_splits } = sharesInOrder(expense({ ana: 1, zoe: 1, cai: 1, ben: 1 }), members);
-  expect(expense_splits.map(({ user_id }) => user_id)).toEqual(['ben', 'cai', 'ana', 'zoe']);
+  const order = (me?: string) =>
+    sharesInOrder(expense({ ana: 1, zoe: 1, cai: 1, ben: 1 }), members, me).expense_splits.map(
+      ({ user_id }) => user_id,
+    );
+  expect([order(), order('ana')]).toEqual([
+    ['ben', 'cai', 'ana', 'zoe'],
+    ['ana', 'ben', 'cai', 'zoe'],
+  ]);
 });
 
 test('whoever pays the odd cents learns of it', () => {

@@ -32,7 +32,10 @@ export function useExpenseDetail(id: string | null) {
     loadPhase({ found: expense !== null, loading: loader.loading, error: loader.error }),
     groupPhase,
   );
-  const ordered = useMemo(() => expense && sharesInOrder(expense, members), [expense, members]);
+  const ordered = useMemo(
+    () => expense && sharesInOrder(expense, members, viewerId),
+    [expense, members, viewerId],
+  );
   return {
     phase,
     error: loader.error,

@@ -17,16 +17,16 @@ export function largestRemainder(values: readonly number[], total = 100): number
   return rows.map((row) => row.whole);
 }
 
-/** Who paid how many percent, largest payer first. */
+/** Who paid how many percent, largest payer first; "<1%" for a part that is less than one. */
 export function chipIns<Row extends { userId: string; paidCents: number }>(
   rows: readonly Row[],
-): { userId: string; paidCents: number; percent: number }[] {
+): { userId: string; paidCents: number; percent: string }[] {
   const sorted = [...rows].sort((a, b) => b.paidCents - a.paidCents || textOrder(a.userId, b.userId));
   const percents = largestRemainder(sorted.map((row) => Math.max(0, row.paidCents)));
   return sorted.map(({ userId, paidCents }, index) => ({
     userId,
     paidCents,
-    percent: percents[index] ?? 0,
+    percent: paidCents > 0 && !percents[index] ? '<1%' : `${percents[index]}%`,
   }));
 }
 

@@ -38,11 +38,13 @@ test('who chipped in and where the money went, largest first', () => {
       { userId: 'b', paidCents: -100 },
       { userId: 'c', paidCents: 100 },
       { userId: 'a', paidCents: 300 },
+      { userId: 'd', paidCents: 1 },
     ]),
   ).toEqual([
-    { userId: 'a', paidCents: 300, percent: 75 },
-    { userId: 'c', paidCents: 100, percent: 25 },
-    { userId: 'b', paidCents: -100, percent: 0 },
+    { userId: 'a', paidCents: 300, percent: '75%' },
+    { userId: 'c', paidCents: 100, percent: '25%' },
+    { userId: 'd', paidCents: 1, percent: '<1%' },
+    { userId: 'b', paidCents: -100, percent: '0%' },
   ]);
   const spent = [
     { amount: 1.1, category: null },

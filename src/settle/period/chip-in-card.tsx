@@ -27,7 +27,7 @@ export const ChipInCard = ({ who, balances, onOpen }: ChipInCardProps) => (
         {chipIns(perPersonTotals(balances)).map(({ userId, paidCents, percent }, index) => (
           <PressableRow
             key={userId}
-            label={`${who.label(userId)} paid ${formatCents(paidCents, who.currency)}, ${percent}%`}
+            label={`${who.label(userId)} paid ${formatCents(paidCents, who.currency)}, ${percent}`}
             onPress={paidCents > 0 ? () => onOpen(userId) : undefined}
           >
             {index > 0 && <RowDivider inset={space[4] + FACE + space[3]} />}
@@ -39,7 +39,7 @@ export const ChipInCard = ({ who, balances, onOpen }: ChipInCardProps) => (
                     {who.label(userId)}
                   </Text>
                   <Text variant="caption" color={colors.textMuted} tabular>
-                    {percent}%
+                    {percent}
                   </Text>
                 </View>
               }
