@@ -806,6 +806,7 @@ begin
     return;
   end if;
   perform private.let_go(p_row);
+  -- Payments stay up to what was carried over: the others are for what is noted here.
   notes := array(
     select id
     from (

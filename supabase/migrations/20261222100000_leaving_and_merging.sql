@@ -251,7 +251,7 @@ begin
     select unnest(array[owner_id, p_to]) from public.personal_friends where unlinked_user_id = p_from and owner_id <> p_to
   )
   order by id for no key update;
-  for ledger in select * from public.personal_friends where unlinked_user_id = p_from order by id loop
+  for ledger in select * from public.personal_friends where unlinked_user_id = p_from order by id for update loop
     select max(note) filter (where carry), max(occurred_on) filter (where carry),
       bool_or(kind in ('they_owe', 'i_owe') and not carry)
     into words, last_day, has_notes from public.personal_entries where friend_id = ledger.id;
