@@ -1179,7 +1179,10 @@ begin
   perform private.drop_late_joins(array[p_expense]);
   history := private.log_change(p_expense, 'edit', before, after, p_actor, p_approver);
   if after - '{category,receipt_path,receipt_hash}'::text[] <> before - '{category,receipt_path,receipt_hash}'::text[] then
-    perform private.emit('expense.changed', p_edit, was.house_id, p_actor, jsonb_build_object('history', history));
+    perform private.emit('expense.changed', p_edit, was.house_id, p_actor, case
+      when (after -> 'amount', after -> 'paid_by', after -> 'splits')
+        = (before -> 'amount', before -> 'paid_by', before -> 'splits') then '{"recheck": true}'::jsonb -- its name, perhaps
+    end);
   end if;
   if (after -> 'description', after -> 'amount') <> (before -> 'description', before -> 'amount') then
     perform private.emit('expense.created', p_expense, was.house_id, was.created_by, '{"recheck": true}');

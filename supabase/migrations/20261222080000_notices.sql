@@ -17,6 +17,7 @@ create table public.notifications (
 create unique index notifications_unread_subject on public.notifications (user_id, event_key)
   where read_at is null and event_key is not null;
 create index on public.notifications (user_id, created_at desc);
+create index on public.notifications (user_id, event_key);
 create index notifications_unread on public.notifications (user_id) where read_at is null;
 create index notifications_subject on public.notifications (event_key) where read_at is null;
 create index notifications_group on public.notifications (house_id) where read_at is null;
@@ -455,47 +456,56 @@ language sql stable security definer set search_path = '' as $$
   where expense.id = p_event.subject and expense.deleted_at is null
 $$;
 
--- Somebody's edits within the same ten minutes are told as one change, which begins for each person after what they have
--- read.
+-- What somebody has to do with an expense in this state, in cents: their share, and all of it where they paid.
+create function private.part_in(p_state jsonb, p_user uuid) returns jsonb
+language sql immutable set search_path = '' as $$
+  select jsonb_build_object(
+    'share', p_state #> array['splits', p_user::text],
+    'paid', case when p_state ->> 'paid_by' = p_user::text then p_state -> 'amount_cents' end
+  )
+$$;
+
+-- Whoever changes it, each person has one piece of unread news: from what they last heard of to how it is now. They know
+-- what they did themselves, and of late joiners and days away they hear by other news.
 create function private.news_of_expense_changed(p_event private.events) returns jsonb
-language plpgsql stable security definer set search_path = '' as $$
-declare
-  told public.expense_history;
-  key text;
-  burst uuid[];
-begin
-  select * into told from public.expense_history where id = (p_event.data ->> 'history')::uuid;
-  key := concat_ws(
-    ':', 'expense.changed', told.expense_id, told.actor_id, floor(extract(epoch from told.created_at) / 600)
-  );
-  burst := array(
-    select id from public.expense_history
-    where expense_id = told.expense_id and actor_id = told.actor_id and created_at <= told.created_at
-      and floor(extract(epoch from created_at) / 600) = floor(extract(epoch from told.created_at) / 600)
-      and kind = 'edit' and not changes @> '[{"field": "resplit"}]'
-    order by created_at
-  );
-  return (
-    select jsonb_build_object('key', key, 'input', jsonb_build_object(
-      'actorName', private.name_in_group(home.id, told.actor_id), 'actorId', told.actor_id,
-      'approverId', told.approved_by, 'expenseId', expense.id, 'historyId', told.id,
-      'expenseDescription', expense.description, 'currency', home.currency, 'after', told.after,
-      'starts', (
-        select coalesce(jsonb_agg(jsonb_build_object('before', before, 'readerIds', readers)), '[]') from (
-          select burst[1 + coalesce(known, 0)] as first, array_agg(reader) as readers
-          from unnest(private.people_in(home.id)) reader cross join lateral (
-            select max(array_position(burst, right(path, 36)::uuid)) as known from public.notifications
-            where user_id = reader and created_at > told.created_at - interval '10 minutes'
-              and event_key = key and read_at is not null
-          ) news
-          group by first
-        ) start join public.expense_history on id = first
-      )
-    ))
-    from public.expenses expense join public.houses home on home.id = expense.house_id
-    where expense.id = told.expense_id and expense.deleted_at is null
-  );
-end $$;
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', about.key, 'input', jsonb_build_object(
+    'expenseId', expense.id, 'expenseDescription', expense.description, 'currency', home.currency, 'changes', (
+      select coalesce(jsonb_agg(jsonb_build_object(
+        'readerId', reader, 'historyId', last.id, 'actorId', last.actor_id,
+        'actorName', private.name_in_group(home.id, last.actor_id),
+        'was', private.part_in(first.before, reader), 'is', private.part_in(last.after, reader)
+      )), '[]')
+      from (
+        select member.user_id as reader, array_agg(step.id order by step.created_at) as steps
+        from private.real_members(home.id) member
+          cross join lateral (
+            select max(created_at) as at from public.expense_history
+            where expense_id = expense.id and (
+              member.user_id in (actor_id, approved_by) and before <> after
+              or kind = 'late_join' or changes @> '[{"field": "resplit"}]'
+              or id in (
+                select right(path, 36)::uuid from public.notifications
+                where user_id = member.user_id and event_key = about.key and read_at is not null
+              )
+            )
+          ) heard
+          join public.expense_history step on step.expense_id = expense.id
+            and step.created_at > greatest(heard.at, member.joined_at)
+            and private.part_in(step.before, member.user_id) <> private.part_in(step.after, member.user_id)
+        group by member.user_id
+      ) unheard
+        join public.expense_history first on first.id = steps[1]
+        join public.expense_history last on last.id = steps[cardinality(steps)]
+      where private.part_in(first.before, reader) <> private.part_in(last.after, reader)
+    )
+  ))
+  from public.expense_edits edit
+    join public.expenses expense on expense.id = edit.expense_id and expense.deleted_at is null
+    join public.houses home on home.id = expense.house_id
+    cross join lateral (select 'expense.changed:' || expense.id as key) about
+  where edit.id = p_event.subject
+$$;
 
 -- While it is unread, it begins at the category that the payer knows, and is over when that one is back.
 create function private.news_of_expense_category(p_event private.events) returns jsonb
@@ -1122,7 +1132,8 @@ begin
   ), stored as (
     insert into public.notifications as mine
       (user_id, house_id, kind, title, body, path, actor_id, event_key, subject_at)
-    select user_id, p_group, push ->> 'kind', push ->> 'title', push ->> 'body', push ->> 'path', p_actor, p_key, p_at
+    select user_id, p_group, push ->> 'kind', push ->> 'title', push ->> 'body', push ->> 'path',
+      coalesce((push ->> 'actorId')::uuid, p_actor), p_key, p_at
     from news
     where not p_recheck
       or exists (select from public.notifications where user_id = news.user_id and event_key = p_key and read_at is null)

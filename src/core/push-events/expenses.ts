@@ -26,13 +26,6 @@ export function changeSummary(changes: Change[]): string {
   return listedInShort([...fields]) || 'some details';
 }
 
-export type ExpenseSnapshot = {
-  /** Shares in cents by user id. */
-  splits?: Record<string, number> | null;
-  amount_cents: number;
-  paid_by: string;
-};
-
 export const receiptPathInGroup = (groupId: string, path: unknown): boolean =>
   !!groupId && typeof path === 'string' && path.startsWith(`${groupId}/`) && !/\.\.|\/\//.test(path);
 
@@ -75,64 +68,53 @@ export function renderExpenseCreated(input: ExpenseCreated, actor: Id): Rendered
   );
 }
 
+/** What somebody has to do with an expense, in cents: their share, and all of it where they paid. */
+type PartInExpense = { share: number | null; paid: number | null };
+
 type ExpenseChanged = Currency & {
-  actorName: Name;
-  actorId: string;
-  approverId?: Id;
   expenseId: string;
-  historyId: string;
   expenseDescription: string;
-  /** How it was when these people last read of it. */
-  starts: { before: ExpenseSnapshot; readerIds: string[] }[];
-  after: ExpenseSnapshot;
+  /** Of everybody whose part isn't what they last heard of; the actor is the last who changed it. */
+  changes: {
+    readerId: string;
+    historyId: string;
+    actorId: string;
+    actorName: Name;
+    was: PartInExpense;
+    is: PartInExpense;
+  }[];
 };
 
-/** Everybody reads what the change means for them; people for whom it means the same share one notification. */
 export function renderExpenseChanged(input: ExpenseChanged): RenderedPush[] {
-  const who = called(input.actorName);
-  const readers = new Map<string, string[]>();
-  for (const { before, readerIds } of input.starts) {
-    for (const [userId, line] of changeLines(input, before)) {
-      const wroteIt = userId === input.actorId || userId === input.approverId;
-      if (wroteIt || !readerIds.includes(userId)) continue;
-      readers.set(line, [...(readers.get(line) ?? []), userId]);
-    }
-  }
-  const path = `/expense-view/${input.expenseId}?history=${input.historyId}`;
-  return [...readers].map(([line, userIds]) =>
-    notification('expense.changed', input.actorId, `${who} changed an expense`, line, path, userIds),
-  );
+  return input.changes.map(({ readerId, historyId, actorId, actorName, was, is }) => {
+    const who = called(actorName);
+    const body = changeLine(who, input.expenseDescription, was, is, input.currency);
+    const path = `/expense-view/${input.expenseId}?history=${historyId}`;
+    const title = `${who} changed an expense`;
+    return { ...notification('expense.changed', actorId, title, body, path, [readerId]), actorId };
+  });
 }
 
-/** By user id. */
-function changeLines(input: ExpenseChanged, before: ExpenseSnapshot): Map<string, string> {
-  const { after, expenseDescription } = input;
-  const who = called(input.actorName);
-  const cents = (value: number) => money(value / 100, input.currency);
-  const edited = `${who} edited ${expenseDescription}: `;
-  const lines = new Map<string, string>();
-
-  for (const userId of Object.keys({ ...before.splits, ...after.splits })) {
-    const was = before.splits?.[userId];
-    const is = after.splits?.[userId];
-    if (was === is) continue;
-    if (was === undefined) lines.set(userId, `${who} added you to ${expenseDescription}: ${cents(is!)}`);
-    else if (is === undefined) {
-      lines.set(userId, `${who} took you off ${expenseDescription}: your share was ${cents(was)}`);
-    } else lines.set(userId, `${edited}your share ${cents(was)} → ${cents(is)}`);
+function changeLine(
+  who: string,
+  expense: string,
+  was: PartInExpense,
+  is: PartInExpense,
+  currency: Currency['currency'],
+): string {
+  const cents = (value: number) => money(value / 100, currency);
+  const words: string[] = [];
+  if (was.share === null && is.share !== null) words.push(`added you to ${expense}: ${cents(is.share)}`);
+  else if (was.share !== null && is.share === null) {
+    words.push(`took you off ${expense}: your share was ${cents(was.share)}`);
+  } else if (was.share !== is.share) {
+    words.push(`edited ${expense}: your share ${cents(was.share!)} → ${cents(is.share!)}`);
   }
-
-  const add = (userId: string, words: string) => {
-    const line = lines.get(userId);
-    lines.set(userId, line ? `${line}, ${words}` : edited + words);
-  };
-  if (before.paid_by !== after.paid_by) {
-    add(after.paid_by, `now down as paid by you (${cents(after.amount_cents)})`);
-    add(before.paid_by, 'no longer down as paid by you');
-  } else if (before.amount_cents !== after.amount_cents && !lines.has(after.paid_by)) {
-    add(after.paid_by, `total ${cents(before.amount_cents)} → ${cents(after.amount_cents)}`);
-  }
-  return lines;
+  const more = (text: string) => words.push(words.length ? text : `edited ${expense}: ${text}`);
+  if (was.paid === null && is.paid !== null) more(`now down as paid by you (${cents(is.paid)})`);
+  else if (was.paid !== null && is.paid === null) more('no longer down as paid by you');
+  else if (was.paid !== is.paid && !words.length) more(`total ${cents(was.paid!)} → ${cents(is.paid!)}`);
+  return `${who} ${words.join(', ')}`;
 }
 
 type ExpenseCategory = {

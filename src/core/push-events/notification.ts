@@ -9,6 +9,8 @@ export type RenderedPush = {
   body: string;
   path: string | null;
   recipients: string[];
+  /** Who it shows, where that is not who caused the event. */
+  actorId?: string;
 };
 
 export type Id = string | null | undefined;

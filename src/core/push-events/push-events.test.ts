@@ -101,49 +101,18 @@ test('a big spend on a trip reaches everybody, a small one the people who share 
   );
 });
 
-describe('a changed expense', () => {
-  const change = {
-    actorName: 'Ann',
-    actorId: 'ann',
-    expenseId: ID,
-    historyId: ID,
-    expenseDescription: 'Fuel',
-  };
-  type Input = Parameters<typeof renderExpenseChanged>[0];
-  const told = ({ before, ...more }: Pick<Input, 'after' | 'approverId'> & { before: Input['after'] }) =>
-    renderExpenseChanged({
-      ...change,
-      ...more,
-      starts: [{ before, readerIds: ['ann', 'ben', 'cy', 'di', 'ed'] }],
-    }).map(({ body, recipients }) => [body, recipients]);
-
-  test('tells each person what it means for them, equal lines together', () => {
-    expect(
-      told({
-        before: {
-          amount_cents: 5000,
-          paid_by: 'ann',
-          splits: { ann: 1000, ben: 1000, cy: 1000, gone: 2000 },
-        },
-        after: { amount_cents: 5000, paid_by: 'di', splits: { ann: 1250, ben: 1250, cy: 1250, di: 1250 } },
-      }),
-    ).toEqual([
-      ['Ann edited Fuel: your share $10.00 → $12.50', ['ben', 'cy']],
-      ['Ann added you to Fuel: $12.50, now down as paid by you ($50.00)', ['di']],
-    ]);
-  });
-
-  test('names the new total to a payer whose share stayed, and nothing to who approved it', () => {
-    const before = { amount_cents: 5000, paid_by: 'ben', splits: { cy: 5000 } };
-    const after = { amount_cents: 6000, paid_by: 'ben', splits: { cy: 6000 } };
-    expect(told({ before, after, approverId: 'cy' })).toEqual([
-      ['Ann edited Fuel: total $50.00 → $60.00', ['ben']],
-    ]);
-    const own = { ben: 5000 };
-    expect(told({ before: { ...before, splits: own }, after: { ...after, splits: { ben: 6000 } } })).toEqual([
-      ['Ann edited Fuel: your share $50.00 → $60.00', ['ben']],
-    ]);
-  });
+test.each([
+  ['edited Fuel: your share $10.00 → $12.50', [1000, null], [1250, null]],
+  ['added you to Fuel: $12.50, now down as paid by you ($50.00)', [null, null], [1250, 5000]],
+  ['took you off Fuel: your share was $10.00, no longer down as paid by you', [1000, 5000], [null, null]],
+  ['edited Fuel: now down as paid by you ($50.00)', [1000, null], [1000, 5000]],
+  ['edited Fuel: total $50.00 → $60.00', [null, 5000], [null, 6000]],
+  ['edited Fuel: your share $50.00 → $60.00', [5000, 5000], [6000, 6000]],
+] as const)('a changed expense says what it means for whoever reads it: %s', (line, before, after) => {
+  const [was, is] = [before, after].map(([share, paid]) => ({ share, paid }));
+  const change = { readerId: 'ben', historyId: ID, actorId: 'ann', actorName: 'Ann', was: was!, is: is! };
+  const input = { expenseId: ID, expenseDescription: 'Fuel', changes: [change] };
+  expect(renderExpenseChanged(input)).toMatchObject([{ body: `Ann ${line}`, recipients: ['ben'] }]);
 });
 
 test('a re-split gives its reason to each person', () => {
