@@ -48,6 +48,7 @@ export function ReceiverCards({ transfers, people, currency }: ReceiverCardsProp
               <Row key={payer.id} style={{ gap: space[2] }}>
                 <Avatar {...avatarOf(people, payer.id)} size={26} ringColor={colors.card} />
                 <NameAndAmount
+                  style={{ flex: 1 }}
                   name={
                     <Text numberOfLines={shortNameLines(people.label(payer.id))}>
                       {people.label(payer.id)}

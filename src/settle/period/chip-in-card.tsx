@@ -33,6 +33,7 @@ export const ChipInCard = ({ who, balances, onOpen }: ChipInCardProps) => (
             {index > 0 && <RowDivider inset={space[4] + FACE + space[3]} />}
             <Avatar {...avatarOf(who, userId)} size={FACE} />
             <NameAndAmount
+              style={{ flex: 1 }}
               name={
                 <View style={styles.person}>
                   <Text variant="bodyStrong" numberOfLines={1} style={{ flexShrink: 1 }}>

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
-import { space } from '@/ui';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { Row, space } from '@/ui';
+
+type NameAndAmountProps = { name: ReactNode; amount: ReactNode; style?: StyleProp<ViewStyle> };
 
 /** Side by side, or the amount below where the two don’t fit. */
-export const NameAndAmount = ({ name, amount }: { name: ReactNode; amount: ReactNode }) => (
-  <View
-    style={{ flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space[3] }}
-  >
+export const NameAndAmount = ({ name, amount, style }: NameAndAmountProps) => (
+  <Row style={[{ flexWrap: 'wrap', columnGap: space[3] }, style]}>
     <View style={{ flexGrow: 1, maxWidth: '100%' }}>{name}</View>
     {amount}
-  </View>
+  </Row>
 );

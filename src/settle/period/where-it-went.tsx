@@ -3,11 +3,12 @@ import type { ExpenseRecord } from '@/core/records';
 import { categoryInfo, type GroupType } from '@/money/categories';
 import { formatCents } from '@/money/money';
 import { plural } from '@/money/text';
-import { colors, Money, pressedOpacity, Row, radius, space, Text, TightText } from '@/ui';
+import { colors, Money, pressedOpacity, radius, space, Text, TightText } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { perCategoryTotals } from '../totals';
 import { SectionHead, SettleCard } from './cards';
+import { NameAndAmount } from './name-and-amount';
 
 type WhereItWentProps = {
   expenses: readonly ExpenseRecord[];
@@ -53,12 +54,14 @@ export function WhereItWent({ expenses, groupType, currency, onOpen, onOpenAll }
                   <Icon name={icon} size={16} color={colors.text} />
                 </View>
                 <View style={{ flex: 1 }}>
-                  <Row style={{ flexWrap: 'wrap', columnGap: space[2] }}>
-                    <Text variant="bodyStrong" numberOfLines={2} style={{ flexGrow: 1, flexShrink: 1 }}>
-                      {label}
-                    </Text>
-                    <Money cents={cents} currency={currency} />
-                  </Row>
+                  <NameAndAmount
+                    name={
+                      <Text variant="bodyStrong" numberOfLines={2}>
+                        {label}
+                      </Text>
+                    }
+                    amount={<Money cents={cents} currency={currency} />}
+                  />
                   <View style={styles.track}>
                     <View
                       style={[styles.bar, { width: `${Math.max(2, (Math.max(0, cents) / top) * 100)}%` }]}

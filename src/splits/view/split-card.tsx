@@ -176,7 +176,7 @@ function Shares({ detail: { shares, mode }, facesOf }: Pick<SplitCardProps, 'det
             <FaceAvatar face={face} size="xs" />
             <View style={{ flex: 1 }}>
               <Row style={{ gap: space[1] }}>
-                <Text numberOfLines={nameLines()} style={{ flexShrink: 1 }}>
+                <Text numberOfLines={nameLines(2)} style={{ flexShrink: 1 }}>
                   {name}
                 </Text>
                 {mode === 'shares' && weight !== null && (
