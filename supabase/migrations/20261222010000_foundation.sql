@@ -375,7 +375,7 @@ create table private.events (
   house_id uuid,
   actor uuid,
   data jsonb not null default '{}',
-  created_at timestamptz not null default now(),
+  created_at timestamptz not null default clock_timestamp(), -- after the rows that it tells of
   due_at timestamptz not null default now(),
   taken_at timestamptz,
   done_at timestamptz,

@@ -172,7 +172,10 @@ create table public.late_joins (
   user_id uuid,
   approver uuid,
   asked_by uuid not null,
-  declined boolean not null default false,
+  declined_at timestamptz,
+  declined_by uuid, -- of everybody who was asked
+  declined boolean not null generated always as (declined_at is not null) stored,
+  expense_gone boolean not null default false, -- its expense is deleted
   house_id uuid not null,
   primary key (expense_id, user_id, approver)
 );
@@ -181,7 +184,7 @@ create index on public.late_joins (house_id);
 alter table public.late_joins enable row level security;
 grant select on public.late_joins to authenticated;
 create policy "members read" on public.late_joins for select to authenticated
-  using (house_id = any ((select private.my_group_ids())::uuid[]));
+  using (house_id = any ((select private.my_group_ids())::uuid[]) and not expense_gone);
 
 -- What happened to an expense, for people to read.
 create table public.expense_history (
@@ -1283,7 +1286,7 @@ begin
   from public.houses where houses.id = house_id and e.id = p_expense
   returning e.* into expense;
   perform private.keep_left(expense, before, private.expense_state(p_expense));
-  perform private.drop_late_joins(array[p_expense]);
+  update public.late_joins set expense_gone = true where expense_id = p_expense;
   update public.expense_comments set expense_gone = true where expense_id = p_expense;
   update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';
   -- Whoever still waits for an answer is told after the time in which people tap "Undo".
@@ -1343,6 +1346,10 @@ begin
     before := private.expense_state(wanted);
     update public.expenses set deleted_at = null, deleted_by = null, deleted_in = null where id = wanted;
     perform private.keep_left(expense, before, private.expense_state(wanted));
+    update public.late_joins set expense_gone = false where expense_id = wanted;
+    perform private.drop_late_joins(array[wanted]);
+    perform private.emit('late_join.requested', user_id, house_id, asked_by, jsonb_build_object('approver', approver))
+    from public.late_joins where expense_id = wanted and not declined;
     update public.expense_comments set expense_gone = false where expense_id = wanted;
     update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';
     delete from private.events
@@ -1900,16 +1907,7 @@ begin
     where house_id = p_group and status = 'pending' and plan ? expense_id::text
   ) asked;
   update public.houses set touched_at = clock_timestamp() where id = p_group;
-  perform private.emit('late_join.added', p_joiner, p_group, p_asker, jsonb_build_object(
-    'approver', p_approver, 'count', added,
-    'shares', (
-      select jsonb_object_agg(person, cents) from (
-        select person, jsonb_build_array(sum((value -> 'before' ->> person)::bigint), sum(cents::bigint)) as cents
-        from jsonb_each(plan) cross join lateral jsonb_each_text(value -> 'after') share (person, cents)
-        group by person
-      ) one
-    )
-  ));
+  perform private.emit('late_join.added', p_joiner, p_group, p_asker);
   return added;
 end $$;
 
@@ -1948,7 +1946,7 @@ begin
     ),
     'asked', array(
       select distinct approver from public.late_joins
-      where house_id = p_group and user_id = p_joiner and expense_id = any (p_expenses) and not declined
+      where house_id = p_group and user_id = p_joiner and expense_id = any (p_expenses) and not declined and not expense_gone
     ),
     'not_allowed', (
       select count(*) from private.shares_with(p_group, p_joiner, p_expenses) left_out
@@ -1972,15 +1970,16 @@ begin
   perform private.need_member(p_group, 'WE005');
   for asker, expenses in
     select asked_by, array_agg(expense_id) from public.late_joins
-    where house_id = p_group and user_id = p_joiner and approver = me and not declined group by asked_by
+    where house_id = p_group and user_id = p_joiner and approver = me and not declined and not expense_gone
+    group by asked_by
   loop
-    if not p_approve then
-      update public.late_joins set declined = true where user_id = p_joiner and expense_id = any (expenses);
+    if p_approve then
+      perform private.share_with(p_group, p_joiner, expenses, asker, me);
+    else
+      update public.late_joins set declined_at = clock_timestamp(), declined_by = me
+      where user_id = p_joiner and expense_id = any (expenses);
     end if;
-    perform private.emit('late_join.answered', p_joiner, p_group, me, answer || jsonb_build_object(
-      'asker', asker, 'count', case when p_approve then private.share_with(p_group, p_joiner, expenses, asker, me)
-        else cardinality(expenses) end
-    ));
+    perform private.emit('late_join.answered', p_joiner, p_group, me, answer || jsonb_build_object('asker', asker));
   end loop;
   -- The same answer again is one that got lost on its way back.
   if not found and (

@@ -598,7 +598,7 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 -- Whoever joined late and is to share in earlier expenses: each person who decides is asked about all of theirs, and what
--- it comes to is one piece of news, which grows with each answer until it is read.
+-- it comes to is one piece of news, which says until it is read what has come of it by now.
 
 create function private.news_of_late_join_requested(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
@@ -613,19 +613,26 @@ language sql stable security definer set search_path = '' as $$
     join public.houses home on home.id = asked.house_id
     join public.expenses expense on expense.id = expense_id
   where asked.house_id = p_event.house_id and user_id = p_event.subject
-    and approver = (p_event.data ->> 'approver')::uuid and not declined
+    and approver = (p_event.data ->> 'approver')::uuid and not declined and not expense_gone
   group by home.id
 $$;
 
--- The events that one person has still to read of, up to this one.
-create function private.unread_events(p_event private.events, p_key text, p_reader uuid) returns setof private.events
+-- How a late joiner came into the open expenses that they share in now.
+create function private.late_joins_made(p_group uuid, p_joiner uuid) returns setof public.expense_history
 language sql stable security definer set search_path = '' as $$
-  select * from private.events
-  where subject = p_event.subject and event = p_event.event and house_id = p_event.house_id
-    and created_at <= p_event.created_at and created_at > coalesce((
-      select max(subject_at) from public.notifications
-      where user_id = p_reader and event_key = p_key and read_at is not null
-    ), '-infinity')
+  select step.*
+  from public.expense_splits share
+    join public.expenses expense on expense.id = share.expense_id and deleted_at is null and settlement_id is null
+    join public.expense_history step on step.expense_id = expense.id and step.kind = 'late_join'
+      and step.after -> 'splits' ? p_joiner::text and not step.before -> 'splits' ? p_joiner::text
+  where share.house_id = p_group and share.user_id = p_joiner
+$$;
+
+-- Up to when somebody has read of a subject.
+create function private.read_to(p_reader uuid, p_key text) returns timestamptz
+language sql stable security definer set search_path = '' as $$
+  select coalesce(max(subject_at), '-infinity') from public.notifications
+  where user_id = p_reader and event_key = p_key and read_at is not null
 $$;
 
 create function private.news_of_late_join_answered(p_event private.events) returns jsonb
@@ -633,37 +640,58 @@ language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', about.key, 'input', jsonb_build_object(
     'approverName', private.name_in_group(home.id, (p_event.data ->> 'approver')::uuid),
     'joinerName', private.name_in_group(home.id, p_event.subject), 'approved', p_event.data -> 'approved',
-    'askerId', private.if_member(home.id, asker), 'groupPath', private.page_of(home, '/house')
-  ) || (
-    select jsonb_build_object('count', sum((data ->> 'count')::integer), 'approvers', count(distinct data ->> 'approver'))
-    from private.unread_events(p_event, about.key, asker)
-    where data @> jsonb_build_object('asker', asker) and data -> 'approved' is not distinct from p_event.data -> 'approved'
+    'askerId', case when answered.count > 0 then private.if_member(home.id, asker) end,
+    'groupPath', private.page_of(home, '/house'), 'count', answered.count, 'approvers', answered.approvers
   ))
   from public.houses home
     cross join lateral (select (p_event.data ->> 'asker')::uuid as asker) one
     cross join lateral (select concat_ws(
-      ':', 'late-join', home.id, p_event.subject, asker, coalesce(p_event.data ->> 'approved', 'expired')
+      ':', 'late-join', home.id, p_event.subject, asker, coalesce(p_event.data ->> 'approved', p_event.id::text)
     ) as key) about
+    cross join lateral (
+      select coalesce((p_event.data ->> 'count')::bigint, count(distinct expense_id)) as count,
+        count(distinct answered_by) as approvers
+      from (
+        select true as approved, expense_id, approved_by as answered_by, created_at as at
+        from private.late_joins_made(home.id, p_event.subject) where actor_id = asker and approved_by is not null
+        union all
+        select false, expense_id, declined_by, declined_at from public.late_joins
+        where house_id = home.id and user_id = p_event.subject and asked_by = asker and declined and not expense_gone
+      ) answer
+      where approved = (p_event.data ->> 'approved')::boolean and at <= p_event.created_at
+        and at > private.read_to(asker, about.key)
+    ) answered
   where home.id = p_event.house_id
 $$;
 
 create function private.news_of_late_join_added(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', about.key, 'input', jsonb_build_object(
-    'actorName', private.name_in_group(home.id, p_event.actor), 'joinerName', private.name_in_group(home.id, p_event.subject),
-    'joinerId', p_event.subject, 'currency', home.currency, 'groupName', home.name,
-    'groupPath', private.page_of(home, '/house'), 'changes', (
-      select coalesce(jsonb_agg(change) filter (where change -> 'was' <> change -> 'is'), '[]')
-      from unnest(private.people_in(home.id)) reader cross join lateral (
-        select jsonb_build_object(
-          'userId', reader, 'count', sum((data ->> 'count')::integer),
-          'was', sum((share ->> 0)::bigint), 'is', sum((share ->> 1)::bigint)
-        ) as change
-        from private.unread_events(p_event, about.key, reader)
-          cross join lateral (select data -> 'shares' -> reader::text) one (share)
-        -- Whoever has approved it knows.
-        where share is not null and data ->> 'approver' is distinct from reader::text
+    'joinerName', private.name_in_group(home.id, p_event.subject), 'joinerId', p_event.subject, 'currency', home.currency,
+    'groupName', home.name, 'groupPath', private.page_of(home, '/house'), 'changes', (
+      select coalesce(jsonb_agg(jsonb_build_object(
+        'userId', reader, 'count', count, 'was', was, 'is', "is", 'actorId', asker,
+        'actorName', private.name_in_group(home.id, asker)
+      )), '[]')
+      from (
+        select reader, count(*) as count, sum(was) as was, sum("is") as "is", (array_agg(asker order by at desc))[1] as asker
+        from (
+          select distinct on (reader.user_id, made.expense_id) reader.user_id as reader, made.actor_id as asker,
+            made.created_at as at, (made.before #>> array['splits', reader.user_id::text])::bigint as was,
+            round(share.amount * 100)::bigint as "is"
+          from private.late_joins_made(home.id, p_event.subject) made
+            join public.expense_splits share on share.expense_id = made.expense_id
+            join (
+              select user_id, private.read_to(user_id, about.key) as read_to from private.real_members(home.id) offset 0
+            ) reader on reader.user_id = share.user_id and made.created_at > read_to
+          -- Whoever has asked for it or approved it knows.
+          where made.created_at <= p_event.created_at
+            and reader.user_id <> made.actor_id and reader.user_id is distinct from made.approved_by
+          order by reader.user_id, made.expense_id, made.created_at
+        ) expense
+        group by reader
       ) news
+      where was is distinct from "is"
     )
   ))
   from public.houses home
@@ -1269,7 +1297,8 @@ begin
   for asked in select distinct house_id, user_id, approver, asked_by from gone loop
     if exists (
       select from public.late_joins
-      where (house_id, user_id, approver) = (asked.house_id, asked.user_id, asked.approver) and not declined
+      where (house_id, user_id, approver) = (asked.house_id, asked.user_id, asked.approver)
+        and not declined and not expense_gone
     ) then
       perform private.emit(
         'late_join.requested', asked.user_id, asked.house_id, asked.asked_by,
@@ -1285,6 +1314,28 @@ create trigger untold after delete on public.late_joins referencing old table as
   for each statement execute function private.late_join_untold();
 create trigger untold_change after update on public.late_joins referencing old table as gone
   for each statement execute function private.late_join_untold();
+-- What is unread about late joiners follows the expenses that they share in, or are to share in.
+create function private.late_joins_follow() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.emit(
+    'late_join.requested', user_id, house_id, asked_by, jsonb_build_object('recheck', true, 'approver', approver)
+  )
+  from public.late_joins where expense_id = new.expense_id and new.kind = 'edit' and not declined;
+  perform private.emit(
+    'late_join.added', joiner::uuid, new.house_id, made.actor_id,
+    case when new.kind <> 'restore' then '{"recheck": true}'::jsonb end
+  )
+  from public.expense_history made cross join lateral jsonb_object_keys(made.after -> 'splits') joiner
+  where made.expense_id = new.expense_id and made.kind = 'late_join' and not made.before -> 'splits' ? joiner
+    and (new.kind = 'restore' or exists (
+      select from public.notifications
+      where event_key = concat_ws(':', 'late-join', new.house_id, joiner) and read_at is null
+    ));
+  return null;
+end $$;
+create trigger late_joins_follow after insert on public.expense_history
+  for each row when (new.kind <> 'late_join') execute function private.late_joins_follow();
 create trigger untold_later after update of deleted_at on public.expense_comments
   for each row when (old.deleted_at is null and new.deleted_at is not null)
   execute function private.row_untold_later('comment', 'comment.posted', 'author_id');

@@ -360,6 +360,7 @@ describe('a column that can name a person', () => {
     'house_meals.added_by',
     'house_meals.updated_by',
     'late_joins.asked_by',
+    'late_joins.declined_by',
     'notifications.actor_id',
     'nudges.from_user',
     'personal_unlinks.actor_user',

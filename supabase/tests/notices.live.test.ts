@@ -252,11 +252,19 @@ describe('what people are told', () => {
     expect((await about(cai))[1]).toBe(
       `Ada wants to add Zoe to 1 earlier expense | ${last} — $12.00. ${yours}`,
     );
-    await ask(ben, 'soft_delete_expenses', { p_ids: [p_expenses[3]] });
+    const asked = (await about(ben))[1];
+    for (const [change, words] of [
+      ['soft_delete_expenses', `2 earlier expenses | ${fuel} and ${fuel} — $24.00`],
+      ['restore_expenses', asked!.slice('Ada wants to add Zoe to '.length, -yours.length - 2)],
+      ['soft_delete_expenses', `2 earlier expenses | ${fuel} and ${fuel} — $24.00`],
+    ] as const) {
+      await ask(ben, change, { p_ids: [p_expenses[3]] });
+      await tellAll();
+      expect((await about(ben))[1]).toBe(`Ada wants to add Zoe to ${words}. ${yours}`);
+    }
+    await change(ben, p_expenses[4]!, { patch: { description: 'Tent' } });
     await tellAll();
-    expect((await about(ben))[1]).toBe(
-      `Ada wants to add Zoe to 2 earlier expenses | ${fuel} and ${fuel} — $24.00. ${yours}`,
-    );
+    expect((await about(ben))[1]).toMatch('Tent');
 
     for (const person of [ben, cai]) {
       await ask(person, 'answer_late_join', { ...joining, p_approve: true });
@@ -268,8 +276,18 @@ describe('what people are told', () => {
       'Ada added Zoe to 4 earlier expenses | Beach: your share $16.00 → $12.00',
     ]);
     expect(await about(ada)).toEqual([
-      'Your request to add Zoe was approved | Cai and 1 other approved it for 3 earlier expenses.',
+      'Your request was approved | Cai and 1 other approved adding Zoe to 3 earlier expenses.',
     ]);
+    // It says how things are now, however they came to be so.
+    await ask(ada, 'soft_delete_expenses', { p_ids: [p_expenses[0]] });
+    const without = splitsOf({ [ada.id]: 400, [ben.id]: 400, [cai.id]: 400 });
+    await change(ada, p_expenses[1]!, { splits: without });
+    await tellAll();
+    expect(await about(zoe)).toEqual(['Ada added you to 4 earlier expenses | Beach: your share $12.00']);
+    await ask(ada, 'add_late_joiner', { ...joining, p_expenses: [p_expenses[1]] });
+    await ask(ada, 'restore_expenses', { p_ids: [p_expenses[0]] });
+    await tellAll();
+    expect(await about(zoe)).toEqual(['Ada added you to 6 earlier expenses | Beach: your share $18.00']);
     for (const person of [ada, zoe]) {
       const rung = (await outbox('pushes', `phone of ${person.id}`)).filter(({ title }) =>
         /earlier|request/.test(title!),

@@ -285,35 +285,38 @@ export function renderLateJoinAnswered(input: LateJoinAnswered, actor: Id): Rend
   const { approved, askerId, approvers, count, groupPath } = input;
   const joiner = called(input.joinerName);
   if (approved === null) {
-    const title = `Your request to add ${joiner} expired`;
-    const body = `${earlier(count)} ${count === 1 ? 'was' : 'were'} settled up before anyone answered.`;
+    const title = 'Your request expired';
+    const body = `Nobody answered about adding ${joiner} before ${earlier(count)} ${count === 1 ? 'was' : 'were'} settled up.`;
     return notification('late_join.answered', null, title, body, groupPath, [askerId]);
   }
   const answer = approved ? 'approved' : 'declined';
-  const title = `Your request to add ${joiner} was ${answer}`;
+  const title = `Your request was ${answer}`;
   const others = approvers > 1 ? ` and ${plural(approvers - 1, 'other')}` : '';
-  const body = `${called(input.approverName)}${others} ${answer} it for ${earlier(count)}.`;
+  const body = `${called(input.approverName)}${others} ${answer} adding ${joiner} to ${earlier(count)}.`;
   return notification('late_join.answered', actor, title, body, groupPath, [askerId]);
 }
 
 type LateJoinAdded = LateJoin &
   Currency & {
-    actorName: Name;
     joinerId: string;
     groupName: string;
-    /** Whose share has changed: all in all, in cents, before and after. */
-    changes: { userId: string; count: number; was: number | null; is: number }[];
+    /** Whose share has changed: all in all, in cents, before and now. The actor is the last who added the joiner. */
+    changes: {
+      userId: string;
+      count: number;
+      was: number | null;
+      is: number;
+      actorId: string;
+      actorName: Name;
+    }[];
   };
 
-export function renderLateJoinAdded(input: LateJoinAdded, actor: Id): RenderedPush[] {
-  const who = called(input.actorName);
+export function renderLateJoinAdded(input: LateJoinAdded): RenderedPush[] {
   const cents = (value: number) => money(value / 100, input.currency);
-  return input.changes
-    .map(({ userId, count, was, is }) => {
-      const added = userId === input.joinerId ? 'you' : called(input.joinerName);
-      const title = `${who} added ${added} to ${earlier(count)}`;
-      const body = `${input.groupName}: your share ${was === null ? '' : `${cents(was)} → `}${cents(is)}`;
-      return notification('late_join.added', actor, title, body, input.groupPath, [userId]);
-    })
-    .filter(reachesSomebody);
+  return input.changes.map(({ userId, count, was, is, actorId, actorName }) => {
+    const added = userId === input.joinerId ? 'you' : called(input.joinerName);
+    const title = `${called(actorName)} added ${added} to ${earlier(count)}`;
+    const body = `${input.groupName}: your share ${was === null ? '' : `${cents(was)} → `}${cents(is)}`;
+    return { ...notification('late_join.added', actorId, title, body, input.groupPath, [userId]), actorId };
+  });
 }
