@@ -1582,8 +1582,17 @@ export type Functions<Rows extends Record<string, { All: unknown }>> = {
     Returns: { user_id: string; payid: string }[];
   };
   payments_to_check: {
-    Args: { p_payer: string | null };
-    Returns: { id: string; settlement_id: string; amount: number; status: string; group_name: string }[];
+    Args: { p_payer?: string | null };
+    Returns: {
+      id: string;
+      settlement_id: string;
+      payer_id: string;
+      payer_name: string;
+      amount: number;
+      currency: string;
+      status: string;
+      group_name: string;
+    }[];
   };
   personal_ledger_summary: {
     Args: Record<never, never>;

@@ -25,6 +25,7 @@ import { BalanceCard } from './balance/balance-card';
 import { requestLines } from './cards/change-requests';
 import { ChangeRequestsCard } from './cards/change-requests-card';
 import { InvitationsCard } from './cards/invitations-card';
+import { PaymentsToCheckCard } from './cards/payments-to-check-card';
 import { TripsNow } from './cards/trips-now';
 import type { HomeData } from './home-data';
 import { HomeMap } from './home-map';
@@ -111,6 +112,7 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
             {home.failed && <OfflineNotice error={home.error} onRetry={home.retry} />}
             {data && data.invites.length > 0 && <InvitationsCard invites={data.invites} />}
             {requests.length > 0 && <ChangeRequestsCard lines={requests} />}
+            <PaymentsToCheckCard userId={userId} />
             {home.activeTrips.length > 0 && <TripsNow trips={home.activeTrips} />}
             {data && (
               <UnpaidCards

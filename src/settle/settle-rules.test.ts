@@ -143,6 +143,7 @@ test('a ticket says what its receiver objected to', () => {
 test.each<[object | null, string]>([
   [null, 'No.'],
   [{ code: 'WV005' }, 'No.'],
+  [{ code: 'WV008' }, 'That payment has moved on. Pull down to see where it is now.'],
   [{ code: '42501' }, 'No.'],
   [{ code: '23505' }, 'That didn’t save. Try again.'],
   [{ code: 'WV0051' }, 'That didn’t save. Try again.'],

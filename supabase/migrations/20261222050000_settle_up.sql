@@ -79,9 +79,10 @@ grant select, update (status) on public.settlement_transfers to authenticated;
 create policy "members and receivers read" on public.settlement_transfers for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]) or to_user = (select private.me()));
 create policy "members and receivers mark" on public.settlement_transfers for update to authenticated
-  using (settlement_id is not null and (
-    house_id = any ((select private.my_group_ids())::uuid[]) or to_user = (select private.me())
-  ));
+  using (
+    to_user = (select private.me())
+    or settlement_id is not null and house_id = any ((select private.my_group_ids())::uuid[])
+  );
 create trigger no_row_changed after update on public.settlement_transfers referencing new table as changed
   for each statement when (current_user = 'authenticated')
   execute function private.no_row('WV008', 'It isn''t waiting on a payment.');
@@ -264,6 +265,14 @@ end $$;
 create function private.transfer_marked() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
+  if new.status = 'pending' and new.settlement_id is null then
+    -- Its settle-up was reopened: without the payment, the open period asks for the money again.
+    delete from public.settlement_transfers where id = new.id;
+    if new.flagged_at is not null then
+      perform private.emit('transfer.flagged', new.id, new.house_id, p_data => jsonb_build_object('gone', new));
+    end if;
+    return null;
+  end if;
   if new.status = 'paid' or new.status = 'received' and old.status = 'pending' then
     perform private.emit('transfer.paid', new.id, new.house_id);
   elsif new.flagged_at is not null and old.flagged_at is null then
@@ -942,20 +951,31 @@ create function public.nudge_transfer(p_transfer uuid, p_today date default null
 language sql set search_path = ''
 begin atomic select private.nudge_transfer(p_transfer, p_today); end;
 
--- What somebody says they have lately paid the caller in groups whose pages are closed to them by now.
+-- What people say they have lately paid the caller where no settle-up asks whether it has arrived: the caller has left the
+-- group, or its period is open again. What the caller has just answered stays, so that it can be taken back.
 create function private.payments_to_check(p_payer uuid) returns table (
-  id uuid, settlement_id uuid, amount numeric, status text, group_name text
+  id uuid, settlement_id uuid, payer_id uuid, payer_name text, amount numeric, currency text, status text, group_name text
 )
-language sql stable security definer set search_path = '' as $$
-  select transfer.id, settlement_id, amount, transfer.status, home.name
+language plpgsql stable security definer set search_path = '' as $$
+#variable_conflict use_column
+declare
+  me constant uuid := private.me();
+begin
+  return query
+  select transfer.id, settlement_id, from_user, private.name_in_group(house_id, from_user), amount, currency,
+    transfer.status, home.name
   from public.settlement_transfers transfer join public.houses home on home.id = house_id
-  where from_user = p_payer and to_user = private.me() and transfer.status = 'paid' and settlement_id is not null
-    and paid_at > now() - interval '30 days' and currency = 'AUD' and private.role_in(house_id, to_user) is null
-  order by paid_at
-$$;
+    join public.profiles payer on payer.id = from_user and deleted_at is null and not is_placeholder
+  where to_user = me and from_user = coalesce(p_payer, from_user)
+    and (settlement_id is null or private.role_in(house_id, me) is null) and (
+      transfer.status = 'paid' and paid_at > now() - interval '30 days'
+      or transfer.status in ('received', 'pending') and greatest(received_at, flagged_at) > now() - interval '1 day'
+    )
+  order by paid_at, transfer.id;
+end $$;
 
-create function public.payments_to_check(p_payer uuid) returns table (
-  id uuid, settlement_id uuid, amount numeric, status text, group_name text
+create function public.payments_to_check(p_payer uuid default null) returns table (
+  id uuid, settlement_id uuid, payer_id uuid, payer_name text, amount numeric, currency text, status text, group_name text
 )
 language sql stable set search_path = ''
 begin atomic select * from private.payments_to_check(p_payer); end;
@@ -963,7 +983,8 @@ begin atomic select * from private.payments_to_check(p_payer); end;
 -- Who may call them
 
 grant execute on function
-  private.payments_to_check, public.payments_to_check, private.cut_settlement, public.cut_settlement, private.close_settlement_if_ready, public.close_settlement_if_ready,
+  private.payments_to_check, public.payments_to_check, private.cut_settlement, public.cut_settlement,
+  private.close_settlement_if_ready, public.close_settlement_if_ready,
   private.reopen_settlement, public.reopen_settlement, private.transfer_iou_options, public.transfer_iou_options,
   private.move_transfer_to_iou, public.move_transfer_to_iou, private.move_transfer_to_ledger,
   public.move_transfer_to_ledger, private.end_transfer_iou, public.end_transfer_iou,

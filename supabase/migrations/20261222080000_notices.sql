@@ -716,10 +716,15 @@ language sql stable security definer set search_path = '' as $$
       select person from unnest(array[transfer.from_user, transfer.to_user]) person
       where private.role_in(home.id, person) is null
     ),
-    'amount', transfer.amount, 'left', transfer.amount
+    'inOpenPeriod', transfer.settlement_id is null, 'amount', transfer.amount, 'left', transfer.amount
   ))
-  from public.settlement_transfers transfer join public.houses home on home.id = transfer.house_id
-  where transfer.id = p_event.subject and transfer.status = any (p_statuses)
+  from (
+    select * from public.settlement_transfers where id = p_event.subject
+    union all
+    select gone.* from jsonb_populate_record(null::public.settlement_transfers, p_event.data -> 'gone') gone
+    where p_event.data ? 'gone'
+  ) transfer join public.houses home on home.id = transfer.house_id
+  where transfer.status = any (p_statuses)
 $$;
 
 create function private.news_of_transfer_paid(p_event private.events) returns jsonb
@@ -731,7 +736,8 @@ $$;
 create function private.news_of_transfer_flagged(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select private.payment_news(p_event, '{pending,iou}')
-  from public.settlement_transfers where id = p_event.subject and flagged_at is not null
+  where p_event.data ? 'gone'
+    or exists (select from public.settlement_transfers where id = p_event.subject and flagged_at is not null)
 $$;
 
 create function private.news_of_transfer_iou(p_event private.events) returns jsonb

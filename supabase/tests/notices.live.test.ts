@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import {
   ask,
+  balances,
   mark,
   moveIn,
   moveOut,
@@ -445,9 +446,20 @@ describe('what people are told', () => {
     await ask(ada, 'reopen_settlement', { p_settlement: settlement.id });
     expect(await told(ben, ada)).toMatch(/^Ben paid you \$10\.00 \| .* \| \/settle$/);
     const anew = await settle(ada, id);
-    expect((await inbox(ada)).find(({ title }) => title === 'Ben paid you $10.00')?.path).toBe(
-      `/settle?settlement=${anew!.settlement_id}`,
-    );
+    const path = async () => (await inbox(ada)).find(({ title }) => title === 'Ben paid you $10.00')?.path;
+    expect(await path()).toBe(`/settle?settlement=${anew!.settlement_id}`);
+    await moveOut(ada);
+    expect(await path()).toBe(`/user/${ben.id}`);
+  });
+
+  test('a payer hears that their money never came, also when its settle-up was reopened', async () => {
+    const { id, ada, ben, bens, settlement } = await settledHouse();
+    await mark(ben, bens, 'paid');
+    await ask(ada, 'reopen_settlement', { p_settlement: settlement.id });
+    await mark(ada, bens, 'pending');
+    const next = 'They marked it as not paid, so the next settle-up asks for it again.';
+    expect(await told(ada, ben)).toBe(`Ada hasn’t got your $10.00 yet | ${next} | /settle`);
+    expect((await balances(ada, id))[ben.id]).toBe(-1000);
   });
 
   test('a payment comes back in an older settle-up: nobody is square, and who has left is asked for what they can do', async () => {

@@ -395,7 +395,11 @@ test('whoever has left can still say that their money never came', async () => {
   await mark(ada, cleos, 'received');
   await ask(ada, 'leave_house', { p_house: id });
   const toCheck = () => ask<Transfer[]>(ada, 'payments_to_check', { p_payer: ben.id });
-  expect(await toCheck()).toMatchObject([{ id: bens.id, amount: 10, group_name: 'Home' }]);
+  const payment = { id: bens.id, payer_id: ben.id, payer_name: 'Ben', amount: 10, currency: 'AUD' };
+  expect(await toCheck()).toMatchObject([{ ...payment, group_name: 'Home', status: 'paid' }]);
+  expect(await ask(ada, 'payments_to_check', {})).toEqual(expect.arrayContaining(await toCheck()));
+  await mark(ada, bens, 'received');
+  expect(await toCheck()).toMatchObject([{ ...payment, status: 'received' }]);
   expect(await refusal(mark(ada, bens, 'pending'))).toBeNull();
   expect([await toCheck(), await ledgerBalance(ada), await ledgerBalance(ben)]).toEqual([
     [],
@@ -646,10 +650,19 @@ test('what was paid before a period was reopened counts in it, and is listed as 
   );
   expect(await balances(cleo, id)).toEqual({});
 
-  // Reopened once everything is paid, it closes again as it was.
-  await mark(ada, next.settlement_transfers.find(({ from_user }) => from_user === ada.id)!, 'paid');
+  // Whether it arrived can be said all the while.
   await ask(ada, 'reopen_settlement', { p_settlement: next.id });
-  expect(await settle(cleo, id)).toMatchObject({ closed: true });
+  expect(await ask(ada, 'payments_to_check', {})).toMatchObject([{ id: bens.id, status: 'paid' }]);
+  expect(await refusal(mark(ada, bens, 'received'))).toBeNull();
+  expect(await refusal(mark(ada, bens, 'pending'))).toBeNull();
+  expect([await balances(cleo, id), await ask(ada, 'payments_to_check', {})]).toEqual([{}, []]);
+});
+
+test('a settle-up reopened once everything is paid closes again as it was', async () => {
+  const { id, ada, settlement, bens, cleos } = await settledHouse();
+  for (const transfer of [bens, cleos]) await mark(ada, transfer, 'received');
+  await ask(ada, 'reopen_settlement', { p_settlement: settlement.id });
+  expect(await settle(ada, id)).toMatchObject({ closed: true });
 });
 
 test('a trip settles when it has ended; its organiser recalculates with what was logged since', async () => {

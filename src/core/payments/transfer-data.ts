@@ -13,10 +13,11 @@ import { transferStatusError } from './transfer-status-error';
 
 type Transfer = SettlementTransferRecord;
 
-/** What somebody says they have paid the user in a group that the user has left. */
+/** What somebody says they have paid the user, where no settle-up of the user’s asks about it. */
 export type PaymentToCheck = Answer<'payments_to_check'>[number];
 
-export const fetchPaymentsToCheck = (payerId: string): Promise<PaymentToCheck[]> =>
+/** Of one payer, or of all. With those that the user has just answered. */
+export const fetchPaymentsToCheck = (payerId?: string): Promise<PaymentToCheck[]> =>
   lookUp('payments_to_check', { p_payer: payerId });
 
 // Each step takes the transfer as the screen has it; most answer it as the backend has it then.
@@ -134,7 +135,8 @@ async function setTransferStatus(
 }
 
 /** The backend closes a settle-up with its last payment; the others are to hear of it. */
-async function announceIfClosed(settlementId: string): Promise<void> {
+async function announceIfClosed(settlementId: string | null): Promise<void> {
+  if (!settlementId) return;
   try {
     const { data } = await supabase.from('settlements').select('status').eq('id', settlementId).maybeSingle();
     if (data?.status === 'closed') notifyHouse({ event: 'settlement.closed', id: settlementId });

@@ -48,11 +48,20 @@ export function renderTransferPaid(input: TransferPaid, actor: Id): RenderedPush
   return notification('transfer.paid', actor, title, body, path, [fromId, toId]);
 }
 
-type TransferFlagged = Transfer & { toName: Name; amount: number };
+type TransferFlagged = Transfer & {
+  toName: Name;
+  amount: number;
+  /** Its settle-up was reopened. */
+  inOpenPeriod: boolean;
+};
 
 export function renderTransferFlagged(input: TransferFlagged, actor: Id): RenderedPush {
   const amount = money(input.amount, input.currency);
   const title = `${called(input.toName, 'Someone')} hasn’t got your ${amount} yet`;
+  if (input.inOpenPeriod) {
+    const body = 'They marked it as not paid, so the next settle-up asks for it again.';
+    return notification('transfer.flagged', actor, title, body, pageFor(input, input.fromId), [input.fromId]);
+  }
   // It is in the ledgers where one of the two has left.
   const [next, path] = input.leftIds.length
     ? ['and let them know', `/user/${input.toId}`]

@@ -12,7 +12,7 @@ import { monthYear } from '@/money/ledger-rows';
 import type { Named } from '@/money/person-labels';
 import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
 import { isSettleUpIou } from '@/money/settle-up-iou';
-import { Avatar, colors, HEADER_ROW, PhotoLightbox, TightText } from '@/ui';
+import { Avatar, colors, HEADER_ROW, PAGE_PAD, PhotoLightbox, space, TightText } from '@/ui';
 import { clipped } from '@/ui/base/clipped';
 import { ledgerListSpacer, useHeaderCollapse, useRiseWithBand } from '@/ui/headers';
 import { friendPhoto } from '@/ui/people';
@@ -24,6 +24,7 @@ import { ledgerBar } from './ledger-bar';
 import { LedgerDetailSheet } from './ledger-detail-sheet';
 import { LedgerBottom, ledgerBarStyle, ledgerGround } from './ledger-frame';
 import { EmptyLog, LedgerLog } from './ledger-log';
+import { PaymentQuestions } from './payment-questions';
 import { type PersonOnPage, personOnPage } from './person';
 import { AboutSheet, aboutLines, afterSheet, LedgerMenuSheet, PhotoMenuSheet } from './person-sheets';
 import { CAN_PULL } from './pull-to-refresh';
@@ -32,7 +33,7 @@ import { useDirectLedger } from './use-direct-ledger';
 import { useFriendExtras } from './use-friend-extras';
 import { type LedgerActions, useLedgerActions } from './use-ledger-actions';
 import { useLedgerDetail } from './use-ledger-detail';
-import { usePaymentToCheck } from './use-payment-to-check';
+import { usePaymentsToCheck } from './use-payments-to-check';
 import { useSamePerson } from './use-same-person';
 
 type FriendLedgerProps = {
@@ -66,6 +67,7 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
   const opened = useLedgerDetail(first, ledger.reload);
   const photos = useSignedPhotos([row?.avatar_path]);
   const photo = friendPhoto({ avatar_path: row?.avatar_path ?? null }, profile?.avatar_url, photos);
+  const { payments, refresh: refreshPayments } = usePaymentsToCheck(accountId);
   const actions = useLedgerActions(person, {
     viewerId,
     viewerName: me?.name,
@@ -80,6 +82,7 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
       // An end of sharing puts a single line in the place of all.
       void ledger.reload();
     },
+    refreshPayments,
     setLastReminded: extras.setLastReminded,
   });
 
@@ -94,14 +97,11 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
   const hasAbout = aboutLines(person, since).length > 0 || extras.groups.length > 0;
 
   const samePerson = useSamePerson(person, viewerId);
-  const payment = usePaymentToCheck(accountId);
-  const banner = statusBanner({
+  const status = statusBanner({
     person,
     invite: extras.invite,
     samePerson: samePerson.question,
-    payment,
     ...actions,
-    answerPayment: (arrived) => payment && actions.answerPayment(payment, arrived),
     answerSamePerson: (yes) => {
       if (!samePerson.question) return;
       if (yes) actions.joinRows(samePerson.question);
@@ -114,7 +114,8 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
     balanceCents: balance && balanceCents,
     ...actions,
   });
-  const room = usePageRoom(banner !== null);
+  const hasBanner = status !== null || payments.length > 0;
+  const room = usePageRoom(hasBanner);
   const toastsAbove = useToastsAbove();
   const lockedIou = (line: DirectLedgerRow) => {
     const origin = ledger.ious.get(line.id);
@@ -147,9 +148,17 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
         }
         onExpandedHeight={room.setOpenHeight}
       />
-      {banner && (
+      {hasBanner && (
         <Animated.View pointerEvents="box-none" onLayout={room.onBanner} style={room.bannerStyle}>
-          {banner}
+          {payments.length > 0 && (
+            <PaymentQuestions
+              payments={payments}
+              first={first}
+              busy={actions.busy}
+              onAnswer={actions.answerPayment}
+            />
+          )}
+          {status}
         </Animated.View>
       )}
       <View style={{ height: room.headerHeight, backgroundColor: ledgerGround() }} />
@@ -278,6 +287,10 @@ function usePageRoom(hasBanner: boolean) {
         top: openHeight,
         left: 0,
         right: 0,
+        gap: space[2],
+        paddingHorizontal: PAGE_PAD,
+        paddingVertical: space[3],
+        backgroundColor: colors.bg,
       } as const,
       rise,
     ],

@@ -1,10 +1,8 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import type { PaymentToCheck } from '@/core/payments/transfer-data';
 import { dateStr, prettyDate } from '@/money/dates';
 import { isUnlinked } from '@/money/friend-ledger';
-import { formatMoney } from '@/money/money';
-import { Button, colors, iconSize, PAGE_PAD, Row, radius, space, Text } from '@/ui';
+import { Button, colors, iconSize, Row, radius, space, Text } from '@/ui';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import type { OpenLedgerInvite } from '../ledger/direct-ledger-data';
 import type { MaybeSamePerson } from '../ledger/ledger-people';
@@ -13,7 +11,7 @@ import type { PersonOnPage } from './person';
 type Status = {
   icon: IconName;
   text: string;
-  action?: 'payment' | 'answer' | 'same person' | 'invite';
+  action?: 'answer' | 'same person' | 'invite';
   /** Of the invitation. */
   label?: string;
 };
@@ -23,12 +21,7 @@ function statusOf(
   { row, profile, first, linked }: PersonOnPage,
   invite: OpenLedgerInvite | null | undefined,
   samePerson: MaybeSamePerson | null,
-  payment: PaymentToCheck | null,
 ): Status | null {
-  if (payment) {
-    const text = `${first} says they’ve paid you ${formatMoney(payment.amount)} for ${payment.group_name}. Has it arrived?`;
-    return { icon: 'cash-outline', text, action: 'payment' };
-  }
   switch (profile?.relationship) {
     case 'incoming':
       return { icon: 'person-add-outline', text: `${first} sent you a friend request`, action: 'answer' };
@@ -63,9 +56,7 @@ type StatusBannerInput = {
   invite: OpenLedgerInvite | null | undefined;
   /** What only the viewer can say. */
   samePerson: MaybeSamePerson | null;
-  payment: PaymentToCheck | null;
   busy: boolean;
-  answerPayment: (arrived: boolean) => void;
   answerRequest: (accept: boolean) => void;
   answerSamePerson: (yes: boolean) => void;
   inviteToShare: () => void;
@@ -76,52 +67,59 @@ export function statusBanner({
   person,
   invite,
   samePerson,
-  payment,
   busy,
-  answerPayment,
   answerRequest,
   answerSamePerson,
   inviteToShare,
 }: StatusBannerInput): ReactNode {
-  const status = statusOf(person, invite, samePerson, payment);
+  const status = statusOf(person, invite, samePerson);
   if (!status) return null;
   const { icon, text, action, label = '' } = status;
   return (
-    <View style={{ paddingHorizontal: PAGE_PAD, paddingVertical: space[3], backgroundColor: colors.bg }}>
-      <View
-        style={{
-          gap: space[3],
-          padding: space[3],
-          borderWidth: 1,
-          borderColor: colors.border,
-          borderRadius: radius.md,
-          backgroundColor: colors.card,
-        }}
-      >
-        <Row style={{ flexWrap: 'wrap', gap: space[2] }}>
-          <Row style={{ flexShrink: 1, flexGrow: 1, gap: space[2] }}>
-            <Icon name={icon} size={iconSize.sm} color={colors.textMuted} />
-            <Text variant="caption" color={colors.textMuted} style={{ flexShrink: 1 }}>
-              {text}
-            </Text>
-          </Row>
-          {action === 'invite' && (
-            <Button title={label} variant="ghost" small disabled={busy} onPress={inviteToShare} />
-          )}
-        </Row>
-        {action === 'payment' && (
-          <Answers yes="It’s arrived" no="Not paid" busy={busy} onAnswer={answerPayment} />
-        )}
-        {action === 'answer' && <Answers yes="Accept" no="Decline" busy={busy} onAnswer={answerRequest} />}
-        {action === 'same person' && <Answers yes="Yes" no="No" busy={busy} onAnswer={answerSamePerson} />}
-      </View>
-    </View>
+    <BannerCard
+      icon={icon}
+      text={text}
+      button={
+        action === 'invite' && (
+          <Button title={label} variant="ghost" small disabled={busy} onPress={inviteToShare} />
+        )
+      }
+    >
+      {action === 'answer' && <Answers yes="Accept" no="Decline" busy={busy} onAnswer={answerRequest} />}
+      {action === 'same person' && <Answers yes="Yes" no="No" busy={busy} onAnswer={answerSamePerson} />}
+    </BannerCard>
   );
 }
 
+type BannerCardProps = { icon: IconName; text: string; button?: ReactNode; children?: ReactNode };
+
+export const BannerCard = ({ icon, text, button, children }: BannerCardProps) => (
+  <View
+    style={{
+      gap: space[3],
+      padding: space[3],
+      borderWidth: 1,
+      borderColor: colors.border,
+      borderRadius: radius.md,
+      backgroundColor: colors.card,
+    }}
+  >
+    <Row style={{ flexWrap: 'wrap', gap: space[2] }}>
+      <Row style={{ flexShrink: 1, flexGrow: 1, gap: space[2] }}>
+        <Icon name={icon} size={iconSize.sm} color={colors.textMuted} />
+        <Text variant="caption" color={colors.textMuted} style={{ flexShrink: 1 }}>
+          {text}
+        </Text>
+      </Row>
+      {button}
+    </Row>
+    {children}
+  </View>
+);
+
 type AnswersProps = { yes: string; no: string; busy: boolean; onAnswer: (yes: boolean) => void };
 
-const Answers = ({ yes, no, busy, onAnswer }: AnswersProps) => (
+export const Answers = ({ yes, no, busy, onAnswer }: AnswersProps) => (
   <Row style={{ gap: space[3] }}>
     <Button title={yes} small loading={busy} onPress={() => onAnswer(true)} style={half} />
     <Button

@@ -45,6 +45,7 @@ type Surroundings = {
   onChanged: () => void;
   /** Lets the person stay on the page while that closes. */
   keepShown: (keep: boolean) => void;
+  refreshPayments: () => Promise<void>;
   setLastReminded: (at: string) => void;
 };
 
@@ -103,8 +104,12 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
   }
 
   async function answerPayment(payment: PaymentToCheck, arrived: boolean): Promise<void> {
-    await (arrived ? markReceived : markNotPaid)(payment);
-    onChanged();
+    try {
+      await (arrived ? markReceived : markNotPaid)(payment);
+    } finally {
+      // What was refused has moved on.
+      await around.refreshPayments();
+    }
   }
 
   async function joinRows({ named, shared }: MaybeSamePerson): Promise<void> {
