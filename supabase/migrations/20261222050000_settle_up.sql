@@ -38,7 +38,12 @@ begin
   perform private.hold_settle_ups(new.house_id);
   update public.settlements set status = 'closed', closed_at = now()
   where house_id = new.house_id and status = 'open' and private.has_begun(created_at::date + 14);
-  if exists (select from public.settlements where house_id = new.house_id and status = 'open') then
+  if exists (
+    select from public.settlements settled
+    where house_id = new.house_id and not private.has_begun(created_at::date + 14) and (status = 'open' or exists (
+      select from public.settlement_transfers where settlement_id = settled.id and status = 'pending'
+    ))
+  ) then
     raise exception using errcode = 'WS001', message = 'A settle-up is still waiting on payments.';
   end if;
   return new;
@@ -841,13 +846,15 @@ begin
 end $$;
 
 -- What somebody who leaves still pays or gets is in the ledgers: they would see no trace of it in the group. Other money
--- than the ledgers', and more than a line there can hold, stays in the group.
+-- than the ledgers', and more than a line there can hold, stays in the group, and so does what is between them and somebody
+-- without an account, who has no ledger: an admin marks it, or it follows once their spot is claimed.
 create function private.take_money_along(p_group uuid, p_user uuid, p_settlement uuid default null) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   payments constant uuid[] := array(
     select id from public.settlement_transfers
     where house_id = p_group and p_user in (from_user, to_user) and status = 'pending' and amount < 100000000
+      and not exists (select from public.profiles where id in (from_user, to_user) and is_placeholder)
       and settlement_id = coalesce(p_settlement, settlement_id)
       and (select currency from public.houses where id = p_group) = 'AUD'
     order by id for update

@@ -817,7 +817,7 @@ language sql stable security definer set search_path = '' as $$
     'houseMemberIds', array(
       select member from unnest(private.people_in(home.id)) member where not exists (
         select from public.settlement_transfers join public.personal_friends friend
-          on (owner_id, person) in ((from_user, to_user::text), (to_user, from_user::text))
+          on (owner_id, coalesce(linked_user_id, unlinked_user_id)) in ((from_user, to_user), (to_user, from_user))
         where house_id = home.id and owner_id = member and status = 'iou'
           and (select sum(cents) from private.ledger_lines(friend.id)) <> 0
       )
@@ -1136,6 +1136,21 @@ begin
   ) || news;
 end $$;
 
+-- Whoever has no account has no page: what is between them and the reader stands in the reader's ledger.
+create function private.page_for(p_reader uuid, p_path text) returns text
+language sql stable security definer set search_path = '' as $$
+  select case when starts_with(p_path, '/user/') then coalesce(
+    (
+      select p_path from public.profiles where id = right(p_path, 36)::uuid and not is_placeholder and deleted_at is null
+    ),
+    (
+      select '/friend/' || id from public.personal_friends
+      where owner_id = p_reader and unlinked_user_id = right(p_path, 36)::uuid limit 1
+    ),
+    '/'
+  ) else p_path end
+$$;
+
 -- Writes one subject's news into the inboxes: an unread row about it is refreshed unless it shows something newer, and
 -- goes when its person is no longer concerned. Answers the rows written.
 create function private.file_news(
@@ -1166,8 +1181,8 @@ begin
   ), stored as (
     insert into public.notifications as mine
       (user_id, house_id, kind, title, body, path, actor_id, event_key, subject_at)
-    select user_id, p_group, push ->> 'kind', push ->> 'title', push ->> 'body', push ->> 'path',
-      coalesce((push ->> 'actorId')::uuid, p_actor), p_key, p_at
+    select user_id, p_group, push ->> 'kind', push ->> 'title', push ->> 'body',
+      private.page_for(user_id, push ->> 'path'), coalesce((push ->> 'actorId')::uuid, p_actor), p_key, p_at
     from news
     where not p_recheck
       or exists (select from public.notifications where user_id = news.user_id and event_key = p_key and read_at is null)

@@ -235,50 +235,6 @@ language sql immutable set search_path = '' as $$
   ) merged
 $$;
 
--- Who has left may have taken along what the spot owed them, or what they owed the spot. What is still open of it is between
--- them and whoever takes the spot over; a row in which they have noted other debts stays theirs.
-create function private.take_over_ledgers(p_from uuid, p_to uuid) returns void
-language plpgsql security definer set search_path = '' as $$
-declare
-  ledger public.personal_friends;
-  words text;
-  last_day date;
-  has_notes boolean;
-  still_open numeric;
-begin
-  perform from public.profiles
-  where id in (
-    select unnest(array[owner_id, p_to]) from public.personal_friends where unlinked_user_id = p_from and owner_id <> p_to
-  )
-  order by id for no key update;
-  for ledger in select * from public.personal_friends where unlinked_user_id = p_from order by id for update loop
-    select max(note) filter (where carry), max(occurred_on) filter (where carry),
-      bool_or(kind in ('they_owe', 'i_owe') and not carry)
-    into words, last_day, has_notes from public.personal_entries where friend_id = ledger.id;
-    still_open := private.take_balance(ledger.id) / 100.0;
-    update public.personal_friends set unlinked_at = null, unlinked_user_id = null where id = ledger.id;
-    continue when still_open = 0 or ledger.owner_id = p_to;
-
-    perform private.hold_pair(ledger.owner_id, p_to);
-    if private.shared_row(ledger.owner_id, p_to) is null
-      and not private.is_blocked(ledger.owner_id, p_to) and not private.parted_lately(ledger.owner_id, p_to)
-    then
-      perform private.link_unasked(ledger.owner_id, p_to);
-    end if;
-    if private.shared_row(ledger.owner_id, p_to) is null then -- as if the two had parted with that
-      perform private.carry_balance(ledger.owner_id, p_to, still_open, words, last_day);
-      perform private.carry_balance(p_to, ledger.owner_id, -still_open, words, last_day);
-    else
-      insert into public.personal_entries (owner_id, friend_id, kind, amount, note, occurred_on, correction)
-      values (
-        ledger.owner_id, private.shared_row(ledger.owner_id, p_to),
-        case when still_open > 0 then 'they_owe' else 'i_owe' end, abs(still_open), words, last_day, true
-      );
-    end if;
-    perform private.row_for(ledger.owner_id, p_to, null, ledger.id) where not has_notes;
-  end loop;
-end $$;
-
 create function private.move_person(p_group uuid, p_from uuid, p_to uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -290,8 +246,11 @@ begin
   where house_id = p_group and (from_user, to_user) in ((p_from, p_to), (p_to, p_from));
   update public.settlement_transfers set from_user = p_to where house_id = p_group and from_user = p_from;
   update public.settlement_transfers set to_user = p_to where house_id = p_group and to_user = p_from;
+  perform private.take_along_later(settlement_id) from (
+    select distinct settlement_id from public.settlement_transfers
+    where house_id = p_group and p_to in (from_user, to_user) and status = 'pending'
+  ) waiting;
   perform private.close_settlement(id) from public.settlements where house_id = p_group and status = 'open';
-  perform private.take_over_ledgers(p_from, p_to);
 
   with moved as (
     delete from public.asset_contributions
@@ -403,7 +362,7 @@ begin
   where me.id = p_user and me.name <> '' and (
     standing.balance_cents <> 0 and other.left_at is null or exists (
       select from public.settlement_transfers
-      where house_id = mine.house_id and status = 'pending'
+      where house_id = mine.house_id and (status = 'pending' or status = 'paid' and paid_at > now() - interval '30 days')
         and (from_user, to_user) in ((me.id, other.user_id), (other.user_id, me.id))
     )
   ) and not exists (
@@ -425,6 +384,14 @@ begin
 
   perform private.end_membership(house_id, p_user, p_user) from public.house_members
   where user_id = p_user and left_at is null order by house_id;
+  update public.profiles set
+    name = 'Former housemate', username = null, username_chosen = false, username_changed_at = null, avatar_url = null,
+    avatar_color = null, city = null, country = null, arrived_year = null, last_seen_at = null, share_scans = null,
+    deleted_at = now()
+  where id = p_user;
+  -- Under which housemates had kept their spot.
+  update public.profiles set name = 'Former housemate' where merged_into = p_user;
+  perform private.take_money_along(house_id, p_user) from public.house_members where user_id = p_user order by house_id;
   -- Groups in which nobody is left go too, unless others who have left still pay each other.
   delete from public.houses home
   where id in (select house_id from public.house_members where user_id = p_user)
@@ -438,13 +405,6 @@ begin
   where accepted_at is null and declined_at is null and revoked_at is null and invited_by = p_user;
 
   perform private.trash(bucket_id, name, 'account') from private.files_of(p_user, '{personal,avatars,scan-reports}');
-  update public.profiles set
-    name = 'Former housemate', username = null, username_chosen = false, username_changed_at = null, avatar_url = null,
-    avatar_color = null, city = null, country = null, arrived_year = null, last_seen_at = null, share_scans = null,
-    deleted_at = now()
-  where id = p_user;
-  -- Under which housemates had kept their spot.
-  update public.profiles set name = 'Former housemate' where merged_into = p_user;
   delete from auth.users where id = p_user;
 end $$;
 

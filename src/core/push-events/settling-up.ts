@@ -153,8 +153,9 @@ export function renderSettlementLocked(input: SettlementLocked, actor: Id): Rend
       .filter(({ toId }) => toId === person)
       .map(({ fromName, amount }) => sum(fromName, amount));
     const [pays, owes] = [paid(false), paid(true)];
+    const next = leftIds.includes(person) ? 'Let them know' : 'Tap Paid';
     const lines = [
-      pays.length && `You pay ${listed(pays, 'and')}. Tap Paid once you’ve sent it.`,
+      pays.length && `You pay ${listed(pays, 'and')}. ${next} once you’ve sent it.`,
       owes.length && `You owe ${listed(owes, 'and')}, which is in your ledger now.`,
       gets.length && `Coming to you: ${listed(gets, 'and')}.`,
     ].filter(Boolean);
