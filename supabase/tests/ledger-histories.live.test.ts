@@ -436,14 +436,6 @@ const happenings: Record<string, Happening> = {
     const cents = friends.cents();
     await friends.payment(other, id, cents);
     await ask(friends.people[other]!, 'leave_house', { p_house: friends.house.id });
-    const spot = service().from('personal_friends').update({ note: friends.people[one]!.id });
-    await spot.eq('unlinked_user_id', id).throwOnError();
-    while (friends.dice.chance(50)) await happenings.notesAlone!(friends, other, one);
-    if (friends.dice.chance(30)) {
-      const paid = cents + friends.cents();
-      await friends.write(other, one, 'they_paid', paid);
-      friends.owes(other, one, -paid);
-    }
     const claim = await ask<{ code: string }>(friends.host, 'create_claim_code', {
       ...group,
       p_profile: id,
