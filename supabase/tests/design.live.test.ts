@@ -386,7 +386,7 @@ describe('a column that can name a person', () => {
     'private.user_reports.reported',
   ];
 
-  // No spot stands there, but for its used codes.
+  // No spot that can be taken stands there, but for its used codes.
   const ACCOUNTS = [
     'app_admins.user_id',
     'checklist_comments.author_id',
@@ -402,6 +402,7 @@ describe('a column that can name a person', () => {
     'personal_friends.former_ids',
     'personal_friends.linked_user_id',
     'personal_friends.owner_id',
+    'personal_friends.unlinked_user_id',
     'personal_invites.from_user',
     'personal_invites.to_user',
     'personal_split_items.user_ids',

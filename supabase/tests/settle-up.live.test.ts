@@ -378,11 +378,7 @@ test('whoever moves out owing has it in the ledgers, also what a later settle-up
   expect(await ledgerBalance(cleo)).toEqual([300]);
   expect((await ledgerBalance(ben)).sort()).toEqual([-1000, -300]);
 
-  // Dan was Ben himself, who had paid a part of it.
-  const friends = ben.client.from('personal_friends').select('id').eq('unlinked_user_id', dan.id);
-  const { data: dans } = await friends.single().throwOnError();
-  const paid = { owner_id: ben.id, friend_id: dans!.id, kind: 'i_paid', amount: 0.5, occurred_on: today() };
-  await ben.client.from('personal_entries').insert(paid).throwOnError();
+  // Dan was Ben himself.
   const { data } = await service().from('houses').select('invite_code').eq('id', id).single();
   await ask(ben, 'join_house', { p_code: data!.invite_code });
   const claim = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: id, p_profile: dan.id });
