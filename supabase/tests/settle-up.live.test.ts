@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import {
   ask,
   balances,
@@ -16,7 +15,6 @@ import {
   settlements,
   spend,
   type Transfer,
-  timePasses,
   today,
   travelTogether,
 } from '../../local/household';
