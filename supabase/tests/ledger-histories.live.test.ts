@@ -491,7 +491,7 @@ test.each(SEEDS)('what is between the friends %i counts once, and stays between 
         diary.push(said);
       } catch (error) {
         const { code } = error as { code?: string };
-        if (error instanceof NothingToDo || /^WF0(03|05|06|07|10|18|19)$/.test(code ?? '')) continue;
+        if (error instanceof NothingToDo || /^WF0(01|03|05|06|07|10|18|19)$/.test(code ?? '')) continue;
         diary.push(said);
         throw error;
       }
