@@ -38,7 +38,7 @@
 --   house_life: house_alerts, house_alert_views, house_alert_reactions, house_meals, rosters, roster_completions,
 --     shopping_items, checklist_items, checklist_comments
 --   notices: notifications, announcements, announcement_reactions, service_notices, offers, roadmap_items,
---     support_threads, support_messages, scan_reports
+--     support_threads, support_messages, scan_reports, rings
 
 create schema private;
 

@@ -812,7 +812,7 @@ $$;
 -- Whoever pays or gets something later is not "all square" until their ledger says so.
 create function private.news_of_settlement_closed(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object('key', 'settlement:' || settlement.id, 'input', jsonb_build_object(
+  select jsonb_build_object('key', 'square:' || home.id, 'input', jsonb_build_object(
     'trip', case when home.type = 'trip' then jsonb_build_object('id', home.id, 'name', home.name) end,
     'houseMemberIds', array(
       select member from unnest(private.people_in(home.id)) member where not exists (
@@ -830,11 +830,13 @@ $$;
 
 create function private.news_of_settlement_reopened(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object('key', 'reopen:' || id, 'input', jsonb_build_object(
+  select jsonb_build_object('key', 'reopened:' || house_id, 'input', jsonb_build_object(
     'adminName', private.name_in_group(p_event.house_id, reopened_by), 'paidCleared', paid_cleared,
     'houseMemberIds', private.people_in(p_event.house_id)
   ))
-  from public.settlement_reopens where id = p_event.subject
+  from public.settlement_reopens reopening where id = p_event.subject and not exists (
+    select from public.settlements where house_id = reopening.house_id and created_at > reopened_at
+  )
 $$;
 
 create function private.news_of_alert_posted(p_event private.events) returns jsonb
@@ -1255,8 +1257,15 @@ begin
 end $$;
 create trigger part_untold after update of status on public.settlement_transfers
   for each row when (new.status = 'pending') execute function private.part_untold();
-create trigger untold after delete on public.settlements
-  for each row execute function private.row_untold('settlement');
+-- Nobody is asked to settle again once that is done, and "all square" is over with the next settle-up.
+create function private.period_untold() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.untell(about || coalesce(new.house_id, old.house_id)) from unnest('{reopened:,square:}'::text[]) about;
+  return null;
+end $$;
+create trigger period_untold after insert or delete on public.settlements
+  for each row execute function private.period_untold();
 -- Whoever has dealt with their payments is asked for them no more.
 create function private.lock_in_untold() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -1277,7 +1286,7 @@ create trigger lock_in_untold after delete on public.settlements
 create function private.square_untold() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform private.untell('settlement:' || id) from public.settlements where house_id = new.house_id;
+  perform private.untell('square:' || new.house_id);
   return null;
 end $$;
 create trigger square_untold after update of status on public.settlement_transfers
@@ -1436,6 +1445,27 @@ language sql stable security definer set search_path = '' as $$
   where news.id = any (p_rows)
 $$;
 
+-- What somebody's phone said last of a subject.
+create table private.rings (
+  heard text primary key, -- by whom, and of what
+  words text not null,
+  rung_at timestamptz not null default now()
+);
+create index on private.rings (rung_at);
+
+create function private.heard(p_user uuid, p_key text) returns text
+language sql immutable set search_path = '' as $$ select md5(concat_ws(' ', p_user, p_key)) $$;
+
+-- Whoever does something, undoes it and does it again rings once: not when the last ring said the same.
+create function private.rings_anew(p_heard text, p_words text) returns boolean
+language plpgsql security definer set search_path = '' as $$
+begin
+  insert into private.rings as last (heard, words) values (p_heard, md5(p_words))
+  on conflict (heard) do update set words = excluded.words, rung_at = excluded.rung_at
+  where last.words <> excluded.words or last.rung_at < now() - interval '3 hours';
+  return found;
+end $$;
+
 -- Takes [{kind, scope, title, body, path, recipients}] of one event; answers what to deliver, nothing when it was done
 -- before.
 create function public.svc_store_pushes(p_event_id bigint, p_pushes jsonb) returns jsonb
@@ -1451,18 +1481,22 @@ begin
   written := private.file_news(
     told.data ->> 'key', told.created_at, told.house_id, told.actor, p_pushes, told.data ? 'recheck'
   );
+  -- What comes after one's own doing is an answer to it.
+  delete from private.rings where heard = private.heard(told.actor, told.data ->> 'key');
   return private.pushes_of(array(
     select id from (
-      select id, user_id, md5(concat_ws(' ', user_id, event_key, case
-        when not starts_with(told.event, 'late_join') then title || ' ' || body -- which grow with each answer
-      end)) as words
+      select id, user_id, private.heard(user_id, event_key) as heard, case
+        -- These grow with each answer, until they are read.
+        when starts_with(told.event, 'late_join') then private.read_to(user_id, event_key)::text
+        else title || ' ' || body
+      end as words
       from public.notifications news
       where id = any (written) and not told.data ? 'recheck' and not private.is_muted(news, p_pushes #>> '{0,scope}')
       order by user_id offset 0 -- counted in one order, so that no two calls wait for each other
-    ) heard
-    -- Whatever one person does, and undoes, and does again: what rings no more still stands in the inbox.
+    ) news
+    -- What rings no more still stands in the inbox.
     where (told.actor is null or private.tries('push:' || told.actor || ':' || user_id, 300, 86400))
-      and private.tries('ring:' || words, 1, 10800)
+      and private.rings_anew(heard, words)
   ));
 end $$;
 

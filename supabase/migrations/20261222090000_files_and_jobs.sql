@@ -118,6 +118,7 @@ begin
         and not exists (select from public.house_members where user_id = person.id)$step$,
     $step$delete from private.events where coalesce(done_at, due_at) < now() - interval '7 days'$step$,
     $step$delete from private.tries where slot < extract(epoch from now()) - 86400$step$,
+    $step$delete from private.rings where rung_at < now() - interval '3 hours'$step$,
     $step$delete from private.claim_codes where least(claimed_at, expires_at) < now() - interval '90 days'$step$,
     $step$delete from public.personal_invites
       where least(accepted_at, declined_at, expires_at) < now() - interval '90 days'$step$,

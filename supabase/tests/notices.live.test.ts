@@ -373,6 +373,17 @@ describe('what people are told', () => {
     expect(await told(ada, ben)).toMatch(
       'Ada reopened the settle-up | 3 payments marked paid still count. Its expenses are open again',
     );
+
+    // Settled again, nobody is asked to; and with something new to pay, nobody is square.
+    const titles = async () =>
+      (await inbox(cleo)).filter(({ read_at }) => !read_at).map(({ title }) => title);
+    await settle(ada, id);
+    expect(await titles()).not.toContain('Ada reopened the settle-up');
+    await tell(ada);
+    expect(await titles()).toContain('The house is all square');
+    await spend(ada, id, { [ben.id]: 700 });
+    await settle(ada, id);
+    expect(await titles()).not.toContain('The house is all square');
   });
 
   test('whoever still pays or gets what ends a settle-up isn’t told that all is square', async () => {
@@ -785,6 +796,45 @@ localTest(
     expect(await rung(ben, 'Ada hasn’t got')).toBe(0);
   },
 );
+
+localTest('a phone is silent only where it said the same last', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  for (const person of people) {
+    await ask(person, 'register_push_token', { p_token: `phone of ${person.id}`, p_platform: 'android' });
+  }
+  const rung = async (person: TestPerson, words: RegExp) =>
+    (await outbox('pushes', `phone of ${person.id}`))
+      .map(({ title, body }) => `${title} | ${body}`)
+      .filter((text) => words.test(text))
+      .reverse();
+  const expense = await spend(ada, id, { [ada.id]: 1000, [ben.id]: 1000 });
+  for (const bens of [1500, 1200, 1500]) {
+    await change(ada, expense, { splits: splitsOf({ [ada.id]: 2000 - bens, [ben.id]: bens }) });
+    await tell(ada);
+  }
+  expect((await rung(ben, /your share/)).map((text) => text.slice(-7))).toEqual([
+    ' $15.00',
+    ' $12.00',
+    ' $15.00',
+  ]);
+
+  await settle(ada, id);
+  const [payment] = (await settlements(ada, id))[0]!.settlement_transfers;
+  const payments: number[] = [];
+  for (const [person, status] of [
+    [ben, 'paid'],
+    [ben, 'pending'],
+    [ben, 'paid'],
+    [ada, 'pending'],
+    [ben, 'paid'],
+  ] as const) {
+    await mark(person, payment!, status);
+    await tell(person);
+    payments.push((await rung(ada, /paid you/)).length);
+  }
+  expect(payments).toEqual([1, 1, 1, 1, 2]);
+});
 
 test('one event that cannot be told does not hold up the others', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
