@@ -394,6 +394,25 @@ describe('what people are told', () => {
     const isSquare = async (person: TestPerson) =>
       (await inbox(person)).some(({ title }) => title === 'The house is all square');
     expect(await Promise.all([ada, ben, cleo].map(isSquare))).toEqual([false, false, true]);
+
+    // Nor is who is owed by a deleted account.
+    const other = await settledHouse();
+    await mark(other.ada, other.bens, 'received');
+    await service().rpc('svc_delete_account', { p_user: other.cleo.id }).throwOnError();
+    const memberships = other.ada.client.from('house_members').select('id').eq('user_id', other.cleo.id);
+    const { data: membership } = await memberships.single().throwOnError();
+    for (const body of [
+      { event: 'settlement.closed', id: other.settlement.id },
+      { event: 'member.left', id: membership.id },
+    ]) {
+      await other.ada.client.functions.invoke('push', { body });
+    }
+    expect(await Promise.all([other.ada, other.ben].map(isSquare))).toEqual([false, true]);
+    // It stands in her ledger; Cleo’s page is gone.
+    expect((await inbox(other.ada))[0]).toMatchObject({
+      body: 'They still owe you $10.00. It’s in your ledger with them now.',
+      path: expect.stringMatching(/^\/friend\//),
+    });
   });
 
   test('whoever comes back leaves the news of what they took along', async () => {

@@ -436,6 +436,30 @@ test('two weeks after a settle-up the next one no longer waits for it, whatever 
   expect(await statuses()).toEqual(['closed', 'closed']);
 });
 
+test('an old settle-up that waits doesn’t hide a payment of the newest one', async () => {
+  const { id, ada, ben, settlement } = await settledHouse();
+  await service().from('settlements').update({ created_at: '2026-01-01' }).eq('id', settlement.id);
+  await spend(ben, id, { [ada.id]: 700 });
+  await settle(ada, id);
+  const [newest] = (await settlements(ada, id)) as [Settlement];
+  await mark(ada, newest.settlement_transfers[0]!, 'paid');
+  await mark(ada, newest.settlement_transfers[0]!, 'pending');
+  await spend(ben, id, { [ada.id]: 100 });
+  expect(await refusal(settle(ada, id))).toBe('WS001');
+});
+
+test('a deleted account’s payments go into the others’ ledgers under its name, also one taken back later', async () => {
+  const { id, ada, ben, cleo, bens } = await settledHouse();
+  await mark(ben, bens, 'paid');
+  await service().rpc('svc_delete_account', { p_user: ada.id }).throwOnError();
+  expect([await ledgerBalance(ben), await ledgerBalance(cleo)]).toEqual([[0], [-1000]]);
+  expect(await settlements(ben, id)).toMatchObject([{ status: 'closed' }]);
+  await mark(ben, bens, 'pending');
+  expect(await ledgerBalance(ben)).toEqual([-1000]);
+  const { data } = await ben.client.from('personal_friends').select('name');
+  expect(data).toEqual([{ name: 'Ada' }]);
+});
+
 test('whoever leaves takes along what others owe them, unless no ledger takes it', async () => {
   const { id, ada, ben, cleo, bens } = await settledHouse();
   const dan = await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: id, p_name: 'Dan' });
