@@ -1518,7 +1518,12 @@ export type Functions<Rows extends Record<string, { All: unknown }>> = {
     Returns: undefined;
   };
   move_transfer_to_iou: {
-    Args: { p_transfer: string | null; p_now_cents: number | null; p_today: string | null };
+    Args: {
+      p_transfer: string | null;
+      p_now_cents: number | null;
+      p_today: string | null;
+      p_amount?: number | null;
+    };
     Returns: Rows['settlement_transfers']['All'];
     SetofOptions: { from: '*'; to: 'settlement_transfers'; isOneToOne: true; isSetofReturn: false };
   };

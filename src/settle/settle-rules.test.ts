@@ -118,13 +118,20 @@ describe('the card of payments that wait', () => {
       id,
     });
     const mine = transfer({});
-    const others = [other('s0', mine, mine, transfer({ from_user: 'cleo', to_user: 'dan' })), other('s2')];
+    const pays = transfer({ from_user: 'ada', to_user: 'dan' });
+    const others = [other('s0', mine, pays, transfer({ from_user: 'cleo', to_user: 'dan' })), other('s2')];
     expect(alsoUnpaid(others, 'ada', 'AUD')).toEqual([
-      { settlementId: 's0', line: '2 payments of yours left from 1 – 31 Mar · $40.00' },
+      {
+        settlementId: 's0',
+        line: '2 payments of yours left from 1 – 31 Mar · $20.00 to pay · $20.00 to come',
+      },
     ]);
     const many = ['s3', 's4', 's5'].map((id) => other(id, mine));
     expect(alsoUnpaid([...others, ...many], 'ada', 'AUD')).toEqual([
-      { settlementId: 's0', line: '5 payments of yours left from 4 other settle-ups · $100.00' },
+      {
+        settlementId: 's0',
+        line: '5 payments of yours left from 4 other settle-ups · $20.00 to pay · $80.00 to come',
+      },
     ]);
   });
 });

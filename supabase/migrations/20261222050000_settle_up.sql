@@ -746,8 +746,9 @@ begin
   );
 end $$;
 
+-- `p_amount` is what the payer saw: parts of a payment may have joined meanwhile.
 create function private.move_transfer_to_iou(
-  p_transfer uuid, p_now_cents integer, p_today date
+  p_transfer uuid, p_now_cents integer, p_today date, p_amount numeric
 ) returns public.settlement_transfers
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -762,7 +763,7 @@ begin
     perform private.refuse_transfer('WV001');
   elsif transfer.status = 'iou' and (part is null or part = private.paid_with_iou(transfer)) then
     return transfer; -- sent again after a lost answer
-  elsif transfer.status <> 'pending' then
+  elsif transfer.status <> 'pending' or transfer.amount <> p_amount then
     perform private.refuse_transfer('WV008', 'Only an unpaid transfer can become an IOU.');
   elsif private.iou_blocker(transfer) is not null then
     perform private.refuse_transfer('WV009');
@@ -789,9 +790,9 @@ begin
 end $$;
 
 create function public.move_transfer_to_iou(
-  p_transfer uuid, p_now_cents integer, p_today date
+  p_transfer uuid, p_now_cents integer, p_today date, p_amount numeric default null
 ) returns public.settlement_transfers language sql set search_path = ''
-begin atomic select private.move_transfer_to_iou(p_transfer, p_now_cents, p_today); end;
+begin atomic select private.move_transfer_to_iou(p_transfer, p_now_cents, p_today, p_amount); end;
 
 -- What somebody is owed by another with whom they share no ledger, or owes them, stands in their own as if it had been
 -- carried over from a shared one. Who has no account keeps none.

@@ -261,8 +261,8 @@ test('a part that was paid can be taken back and contested like a whole payment'
       .filter(({ from_user }) => from_user === ben.id)
       .sort((one, other) => one.amount - other.amount);
   const shown = async () => (await payments()).map(({ amount, status }) => `${amount} ${status}`);
-  const payPart = (p_transfer: string, p_now_cents: number) =>
-    ask(ben, 'move_transfer_to_iou', { p_transfer, p_now_cents, p_today: today() });
+  const payPart = (p_transfer: string, p_now_cents: number, p_amount?: number) =>
+    ask(ben, 'move_transfer_to_iou', { p_transfer, p_now_cents, p_today: today(), p_amount });
 
   await payPart(bens.id, 300);
   expect(await shown()).toEqual(['3 paid', '7 iou']);
@@ -271,7 +271,8 @@ test('a part that was paid can be taken back and contested like a whole payment'
   await ask(ben, 'end_transfer_iou', { p_transfer: iou.id });
   expect(await shown()).toEqual(['10 pending']);
 
-  await payPart(iou.id, 400);
+  expect(await refusal(payPart(iou.id, 400, 7))).toBe('WV008'); // as it still shows on another phone
+  await payPart(iou.id, 400, 10);
   const [other] = (await payments()) as [Transfer];
   await ask(ben, 'end_transfer_iou', { p_transfer: iou.id });
   await mark(ada, other, 'pending');

@@ -61,7 +61,12 @@ export async function markNotReceived(transfer: Transfer): Promise<Transfer> {
 /** Moves what is left to pay into the two people's ledger; with `nowCents`, what is left after that part. */
 export async function moveToIou(transfer: Transfer, nowCents: number | null = null): Promise<void> {
   await doneOnce(`move_transfer_to_iou ${transfer.id} ${nowCents}`, ['WV008'], () =>
-    ask('move_transfer_to_iou', { p_transfer: transfer.id, p_now_cents: nowCents, p_today: todayStr() }),
+    ask('move_transfer_to_iou', {
+      p_transfer: transfer.id,
+      p_now_cents: nowCents,
+      p_today: todayStr(),
+      p_amount: transfer.amount,
+    }),
   );
   dataChanged();
   notifyHouse({ event: 'transfer.iou', id: transfer.id });

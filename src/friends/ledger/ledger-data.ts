@@ -133,7 +133,8 @@ export async function fetchSettleUpIous(entryIds: readonly string[]): Promise<Ma
           groupId: settlement?.house_id ?? null,
           groupName: settlement?.houses?.name ?? null,
           groupType: settlement?.houses?.type ?? null,
-          stays: !!transfer && !(isIn(transfer.from_user) && isIn(transfer.to_user)),
+          // Whoever has left may not see the payment.
+          stays: !(transfer && isIn(transfer.from_user) && isIn(transfer.to_user)),
         },
       ];
     }),

@@ -150,8 +150,14 @@ test('an IOU that was a settle-up payment names its house to both sides', async 
     });
   }
   await ask(ben, 'leave_house', { p_house: house });
-  const row = await fetchLinkedFriend(ada.id, ben.id);
-  const [line] = await fetchDirectLedgerPage(row!.id, null);
-  expect((await fetchSettleUpIous([line!.id])).get(line!.id)).toMatchObject({ stays: true });
+  for (const [me, other] of [
+    [ada, ben],
+    [ben, ada],
+  ] as const) {
+    await signInApp(me);
+    const row = await fetchLinkedFriend(me.id, other.id);
+    const [line] = await fetchDirectLedgerPage(row!.id, null);
+    expect((await fetchSettleUpIous([line!.id])).get(line!.id)).toMatchObject({ stays: true });
+  }
   expect(await fetchSettleUpIous([])).toEqual(new Map());
 });

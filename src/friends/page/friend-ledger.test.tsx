@@ -140,7 +140,8 @@ test('payments are asked about one after the other, and an answer can be taken b
   await fireEvent.press(button('It’s arrived')); // meant for the first
   expect(jest.mocked(markReceived).mock.calls).toEqual([[home]]);
   await act(() => new Promise((resolve) => setTimeout(resolve, 350)));
-  await fireEvent.press(button('Mark as not paid'));
+  expect(screen.getByText('$10.00 for Home: arrived')).toBeVisible();
+  await fireEvent.press(screen.getAllByRole('button', { name: 'Not paid' })[0]!);
   expect(markNotPaid).toHaveBeenCalledWith(answered);
   jest.mocked(fetchPaymentsToCheck).mockResolvedValue([]);
 });

@@ -26,10 +26,10 @@ export function PaymentQuestions({ payments, first, busy, onAnswer }: PaymentQue
           <BannerCard
             key={payment.id}
             icon={arrived ? 'checkmark-circle-outline' : 'close-circle-outline'}
-            text={`${about(payment)}: you said ${arrived ? 'it’s arrived' : 'not paid'}`}
+            text={`${about(payment)}: ${arrived ? 'arrived' : 'not paid'}`}
             button={
               <Button
-                title={arrived ? 'Mark as not paid' : 'It’s arrived'}
+                title={arrived ? 'Not paid' : 'It’s arrived'}
                 variant="ghost"
                 small
                 disabled={busy}

@@ -4,7 +4,7 @@ import { rangeLabel } from '@/money/settle-labels';
 import { isDone } from '@/money/settle-periods';
 import { plural, textOrder } from '@/money/text';
 import { myTickets, type TransferTicket } from '@/money/transfer-tickets';
-import { openPaymentsOf, sumOfTransfers } from '@/money/transfers';
+import { openPaymentsOf, outstandingCents } from '@/money/transfers';
 import { MOST_NAMED } from '../settlements/lock-in-notes';
 
 /** How a payment stands, for whoever has part in it; others only learn whether it is done. */
@@ -138,8 +138,14 @@ export function alsoUnpaid(
     const range = end_date ? rangeLabel(start_date, end_date) : 'an older settle-up';
     return left.length ? { settlementId: id, left, range } : [];
   });
-  const line = (left: SettlementTransferRecord[], range: string) =>
-    `${plural(left.length, 'payment')} of yours left from ${range} · ${formatCents(sumOfTransfers(left), currency)}`;
+  const line = (left: SettlementTransferRecord[], range: string) => {
+    const sums = [
+      [outstandingCents(left, 'from_user', viewer), 'to pay'],
+      [outstandingCents(left, 'to_user', viewer), 'to come'],
+    ] as const;
+    const money = sums.flatMap(([cents, way]) => (cents ? `${formatCents(cents, currency)} ${way}` : []));
+    return [`${plural(left.length, 'payment')} of yours left from ${range}`, ...money].join(' · ');
+  };
   if (mine.length > MOST_NAMED) {
     const left = mine.flatMap((one) => one.left);
     return [{ settlementId: mine[0]!.settlementId, line: line(left, `${mine.length} other settle-ups`) }];
