@@ -372,13 +372,13 @@ begin
   );
   -- Its pages are closed now. What is still to pay or to arrive stands on the other person's.
   update public.notifications set read_at = now()
-  where house_id = new.house_id and user_id = new.user_id and read_at is null and event_key not like 'transfer:%';
+  where house_id = new.house_id and user_id = new.user_id and read_at is null and event_key !~ '^(transfer|owed):';
   update public.notifications set path = private.page_for(
     new.user_id, '/user/' || case new.user_id when from_user then to_user else from_user end
   )
   from public.settlement_transfers transfer
   where transfer.house_id = new.house_id and new.user_id in (from_user, to_user)
-    and user_id = new.user_id and event_key = 'transfer:' || transfer.id;
+    and user_id = new.user_id and event_key in ('transfer:' || transfer.id, 'owed:' || transfer.id);
   select * into person from public.profiles where id = new.user_id;
   if person.is_placeholder then
     delete from private.claim_codes where profile_id = new.user_id and claimed_at is null;

@@ -1348,7 +1348,7 @@ begin
     perform private.keep_left(expense, before, private.expense_state(wanted));
     update public.late_joins set expense_gone = false where expense_id = wanted;
     perform private.drop_late_joins(array[wanted]);
-    perform private.emit('late_join.requested', user_id, house_id, asked_by, jsonb_build_object('approver', approver))
+    perform private.emit('late_join.requested', user_id, house_id, p_data => jsonb_build_object('approver', approver))
     from public.late_joins where expense_id = wanted and not declined;
     update public.expense_comments set expense_gone = false where expense_id = wanted;
     update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';

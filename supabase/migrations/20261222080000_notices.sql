@@ -604,8 +604,9 @@ create function private.news_of_late_join_requested(p_event private.events) retu
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', concat_ws(':', 'late-join', home.id, p_event.subject, p_event.data ->> 'approver'),
     'input', jsonb_build_object(
-      'actorName', private.name_in_group(home.id, p_event.actor), 'joinerName', private.name_in_group(home.id, p_event.subject),
-      'approverId', p_event.data -> 'approver', 'groupPath', private.page_of(home, '/house'), 'currency', home.currency,
+      'actorId', min(asked_by::text), 'actorName', private.name_in_group(home.id, min(asked_by::text)::uuid),
+      'joinerName', private.name_in_group(home.id, p_event.subject), 'approverId', p_event.data -> 'approver',
+      'groupPath', private.page_of(home, '/house'), 'currency', home.currency,
       'count', count(*), 'amount', sum(amount), 'descriptions', array_agg(description order by amount desc, expense.id)
     )
   )
@@ -761,7 +762,8 @@ $$;
 
 create function private.news_of_transfer_reminder(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_set(news, '{input}', news -> 'input' || jsonb_build_object(
+  -- Beside what else there is to read of the payment.
+  select jsonb_build_object('key', 'owed:' || transfer.id, 'input', news -> 'input' || jsonb_build_object(
     'tripName', case when home.type = 'trip' then home.name end,
     'period', private.period_label(settlement.start_date, settlement.end_date)
   ))
@@ -1214,11 +1216,11 @@ language sql security definer set search_path = '' as $$
     and path ~ ('^/expense(-view)?/' || p_expense)
 $$;
 
--- The argument is the first part of the key; the row's id is the second.
+-- The arguments are first parts of keys; the row's id is the second.
 create function private.row_untold() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform private.untell(tg_argv[0] || ':' || old.id);
+  perform private.untell(about || ':' || old.id) from unnest(tg_argv) about;
   return null;
 end $$;
 
@@ -1244,9 +1246,9 @@ end $$;
 create trigger untold after delete on public.houses
   for each row execute function private.group_untold();
 create trigger untold after delete on public.settlement_transfers
-  for each row execute function private.row_untold('transfer');
+  for each row execute function private.row_untold('transfer', 'owed');
 create trigger untold_change after update of status on public.settlement_transfers
-  for each row when (old.status <> new.status) execute function private.row_untold('transfer');
+  for each row when (old.status <> new.status) execute function private.row_untold('transfer', 'owed');
 -- News of an IOU also names what was paid at once.
 create function private.part_untold() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -1257,11 +1259,18 @@ begin
 end $$;
 create trigger part_untold after update of status on public.settlement_transfers
   for each row when (new.status = 'pending') execute function private.part_untold();
--- Nobody is asked to settle again once that is done, and "all square" is over with the next settle-up.
+-- Nobody is asked to settle again once that is done, and "all square" is over with the next settle-up. When it is true
+-- again, phones say it again.
 create function private.period_untold() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  home constant uuid := coalesce(new.house_id, old.house_id);
+  about text;
 begin
-  perform private.untell(about || coalesce(new.house_id, old.house_id)) from unnest('{reopened:,square:}'::text[]) about;
+  foreach about in array array['reopened:' || home, 'square:' || home] loop
+    perform private.untell(about);
+    delete from private.rings where heard in (select private.heard(person, about) from unnest(private.people_in(home)) person);
+  end loop;
   return null;
 end $$;
 create trigger period_untold after insert or delete on public.settlements
@@ -1296,7 +1305,8 @@ create function private.payment_moved() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   update public.notifications set path = private.settle_page(new.settlement_id)
-  where user_id in (new.from_user, new.to_user) and event_key = 'transfer:' || new.id and starts_with(path, '/settle');
+  where user_id in (new.from_user, new.to_user) and event_key in ('transfer:' || new.id, 'owed:' || new.id)
+    and starts_with(path, '/settle');
   return null;
 end $$;
 create trigger moved after update of settlement_id on public.settlement_transfers
@@ -1324,15 +1334,15 @@ language plpgsql security definer set search_path = '' as $$
 declare
   asked record;
 begin
-  for asked in select distinct house_id, user_id, approver, asked_by from gone loop
+  for asked in select distinct house_id, user_id, approver from gone loop
     if exists (
       select from public.late_joins
       where (house_id, user_id, approver) = (asked.house_id, asked.user_id, asked.approver)
         and not declined and not expense_gone
     ) then
       perform private.emit(
-        'late_join.requested', asked.user_id, asked.house_id, asked.asked_by,
-        jsonb_build_object('recheck', true, 'approver', asked.approver)
+        'late_join.requested', asked.user_id, asked.house_id,
+        p_data => jsonb_build_object('recheck', true, 'approver', asked.approver)
       );
     else
       perform private.untell(concat_ws(':', 'late-join', asked.house_id, asked.user_id, asked.approver));
@@ -1349,12 +1359,12 @@ create function private.late_joins_follow() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.emit(
-    'late_join.requested', user_id, house_id, asked_by, jsonb_build_object('recheck', true, 'approver', approver)
+    'late_join.requested', user_id, house_id, p_data => jsonb_build_object('recheck', true, 'approver', approver)
   )
   from public.late_joins where expense_id = new.expense_id and new.kind = 'edit' and not declined;
   perform private.emit(
-    'late_join.added', joiner::uuid, new.house_id, made.actor_id,
-    case when new.kind <> 'restore' then '{"recheck": true}'::jsonb end
+    'late_join.added', joiner::uuid, new.house_id,
+    p_data => case when new.kind <> 'restore' then '{"recheck": true}'::jsonb end
   )
   from public.expense_history made cross join lateral jsonb_object_keys(made.after -> 'splits') joiner
   where made.expense_id = new.expense_id and made.kind = 'late_join' and not made.before -> 'splits' ? joiner

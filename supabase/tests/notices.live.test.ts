@@ -354,9 +354,18 @@ describe('what people are told', () => {
     await mark(ben, bens, 'paid');
     await mark(ada, bens, 'pending');
     expect(await told(ada, ben)).toMatch('Ada hasn’t got your $10.00 yet | ');
+    // The weekly reminder takes the place of nothing else, and is over with the payment like the rest.
+    await service().rpc('svc_remind', { p_at: '2026-07-06T08:10:00Z' }).throwOnError();
+    await ada.client.functions.invoke('push', { body: { event: 'transfer.reminder', id: bens.id } });
+    const bensNews = async () => (await inbox(ben)).map(({ title }) => title);
+    expect((await bensNews()).slice(0, 2)).toEqual([
+      'You still owe Ada $10.00',
+      'Ada hasn’t got your $10.00 yet',
+    ]);
 
     await ask(ben, 'move_transfer_to_iou', { p_transfer: bens.id, p_now_cents: 400, p_today: today() });
     expect(await told(ben, ada)).toMatch('Ben paid $4.00 and owes you $6.00 | ');
+    expect(await bensNews()).not.toContain('You still owe Ada $10.00');
     await ask(ada, 'end_transfer_iou', { p_transfer: bens.id });
     expect(await told(ada, ben)).toMatch('Ada isn’t okay with an IOU | The $6.00 is back to pay now.');
     await ask(ada, 'nudge_transfer', { p_transfer: bens.id });

@@ -29,7 +29,9 @@ test('everybody reads their own notifications, and the first time of reading sta
   await markRead(older!.id);
   const readAt = (await fetchNotifications())[1]!.read_at;
   await markRead(older!.id);
-  await markAllRead();
+  await markAllRead(older!.created_at);
+  expect(await fetchUnreadCount()).toBe(1);
+  await markAllRead(newer!.created_at);
   const after = await fetchNotifications();
   expect([after.some(isUnread), after[1]!.read_at, await fetchUnreadCount()]).toEqual([false, readAt, 0]);
   await service()

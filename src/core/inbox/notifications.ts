@@ -62,6 +62,7 @@ export async function markPageRead(path: string): Promise<void> {
   await twice(() => nowRead().eq('path', path).throwOnError());
 }
 
-export async function markAllRead(): Promise<void> {
-  await twice(() => nowRead().throwOnError());
+/** All up to the newest that the reader has before them: what has come since is still to be read. */
+export async function markAllRead(newest: string): Promise<void> {
+  await twice(() => nowRead().lte('created_at', newest).throwOnError());
 }

@@ -256,6 +256,7 @@ const earlier = (count: number) => plural(count, 'earlier expense');
 
 type LateJoinRequested = LateJoin &
   Currency & {
+    actorId: string;
     actorName: Name;
     approverId: string;
     count: number;
@@ -264,11 +265,13 @@ type LateJoinRequested = LateJoin &
     descriptions: string[];
   };
 
-export function renderLateJoinRequested(input: LateJoinRequested, actor: Id): RenderedPush {
+export function renderLateJoinRequested(input: LateJoinRequested): RenderedPush {
+  const { actorId, approverId } = input;
   const title = `${called(input.actorName)} wants to add ${called(input.joinerName)} to ${earlier(input.count)}`;
   const what = `${listedInShort(input.descriptions)} — ${money(input.amount, input.currency)}`;
   const body = `${what}. It’s yours to approve or decline.`;
-  return notification('late_join.requested', actor, title, body, input.groupPath, [input.approverId]);
+  const push = notification('late_join.requested', actorId, title, body, input.groupPath, [approverId]);
+  return { ...push, actorId };
 }
 
 type LateJoinAnswered = LateJoin & {

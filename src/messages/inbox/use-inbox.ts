@@ -86,7 +86,7 @@ export function useInbox() {
       setClearing(true);
       setReadHere(new Set(ids));
       bump(-ids.length);
-      await markAllRead().catch(() => unmark(ids));
+      if (fresh[0]) await markAllRead(fresh[0].created_at).catch(() => unmark(ids));
       setClearing(false);
       void recount();
       void inbox.refresh();
