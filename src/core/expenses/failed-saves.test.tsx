@@ -23,18 +23,22 @@ test('failed expenses are sent again or given up, one at a time', async () => {
   await render(
     <FailedSaves
       failed={[
-        item('trip', ' Taxi ', 'The currency has changed since.'),
+        item('trip', ' Taxi ', 'Somebody in it has just left.'),
         // Of a trip that the user has been taken off.
         item('other', '  ', null, { currency: 'AUD', groupName: 'Surf' }),
+        // Sent again, these dollars would be stored as euros.
+        { ...item('trip', 'Tram', 'The currency has changed since.', { currency: 'AUD' }), id: 'tram' },
       ]}
       onRetry={retry}
       onDiscard={discard}
     />,
   );
   expect(screen.getByText('Taxi · €12.50 · Rome')).toBeOnTheScreen();
-  expect(screen.getByText('The currency has changed since.')).toBeOnTheScreen();
+  expect(screen.getByText('Somebody in it has just left.')).toBeOnTheScreen();
   expect(screen.getByText('Expense · $12.50 · Surf')).toBeOnTheScreen();
-  expect(screen.getAllByRole('button', { name: 'Edit' })).toHaveLength(1);
+  expect(screen.getByText('Tram · $12.50 · Rome')).toBeOnTheScreen();
+  const buttons = ['Edit', 'Discard', 'Retry'].map((name) => screen.getAllByRole('button', { name }).length);
+  expect(buttons).toEqual([2, 3, 2]);
 
   const press = async (name: string, index: number) => {
     await fireEvent.press(screen.getAllByRole('button', { name })[index]!);

@@ -94,14 +94,17 @@ function FailedSave({ item, disabled, loading, onRetry, onDiscard }: FailedSaveP
             }
           />
         )}
-        <Button
-          title="Retry"
-          variant="secondary"
-          small
-          disabled={disabled}
-          loading={loading}
-          onPress={onRetry}
-        />
+        {/* The figure was meant in the currency it was typed in. */}
+        {(!group || group.currency === currency) && (
+          <Button
+            title="Retry"
+            variant="secondary"
+            small
+            disabled={disabled}
+            loading={loading}
+            onPress={onRetry}
+          />
+        )}
       </View>
     </View>
   );

@@ -237,6 +237,26 @@ test.each([
   expect([await next.readQueue(), disk.files.size]).toEqual([[], 0]);
 });
 
+test.each(['Ben', 'a stranger'])(
+  'what is still being sent when its owner signs out waits for them, and never goes out as that of %s',
+  async (who) => {
+    const { id: houseId, people } = await newHouse('Ada', 'Ben');
+    const [ada, ben] = people;
+    const next = who === 'Ben' ? ben : (await newHouse('Cleo')).people[0];
+    const app = startApp(newDisk(), { quality: 1 }, seededRandom(1).next);
+    await signInTo(app, ada);
+    const input = { ...taxi(houseId, ada), id: randomUUID() };
+    const signInNext = () => signInTo(app, next).then(() => true);
+    expect(await save(app, input, Buffer.from('photo').toString('base64'), signInNext)).toBeNull();
+    expect(await app.pendingExpenses(houseId, ada.id)).toMatchObject([{ payload: { id: input.id } }]);
+
+    await signInTo(app, ada);
+    expect(await app.flushQueue(ada.id)).toEqual({ saved: 1, failed: 0 });
+    const { data } = await ben.client.from('expenses').select('id, created_by').throwOnError();
+    expect(data).toEqual([{ id: input.id, created_by: ada.id }]);
+  },
+);
+
 const taxi = (houseId: string, { id }: TestPerson) => ({
   houseId,
   payerId: id,

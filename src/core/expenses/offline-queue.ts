@@ -146,8 +146,7 @@ async function removePhoto(item?: QueueItem): Promise<void> {
 }
 
 export async function retryPending(id: string, userId?: string | null): Promise<FlushCounts> {
-  // The user has seen the amount in the group's present currency.
-  await changeItem(id, ({ status, payload: { currency, ...payload }, ...item }) => ({ ...item, payload }));
+  await changeItem(id, ({ status, ...item }) => item);
   // One that runs has chosen its items already.
   await flushing?.catch(() => {});
   return flushQueue(userId);
@@ -218,7 +217,7 @@ export async function countUnsent(userId: string): Promise<number> {
 }
 
 /** Null too when a stale session cannot be renewed for want of a network. */
-const signedInUser = () => currentUserId().catch(() => null);
+export const signedInUser = () => currentUserId().catch(() => null);
 
 /** Sees to the id and the photo of an expense; each step is written down, so that it counts for later attempts. */
 async function prepare({ id, payload, photo }: QueueItem): Promise<CreateExpenseInput> {

@@ -10,6 +10,7 @@ import {
   noteFailure,
   notePhotoUploaded,
   showAsWaiting,
+  signedInUser,
   withoutQueue,
 } from './offline-queue';
 import { newPendingId } from './queue-items';
@@ -45,6 +46,8 @@ export async function sendExpense(
     const localUri = photo && (await keepPhotoOffline(photo.base64, input.id));
     await enqueueExpense(input, item, photo && localUri ? { localUri, path: photo.path } : undefined);
   };
+  /** Sent for anybody else, an expense would be refused or get the wrong creator. */
+  const isOwnerHere = async () => (await signedInUser()) === input.createdBy;
   let isAwaited = true;
   let stopWaiting = () => {};
   const patience = new Promise<null>((resolve) => {
@@ -72,12 +75,13 @@ export async function sendExpense(
         photoIsUp = true;
         await notePhotoUploaded(item).catch(() => {});
       }
+      if (!(await isOwnerHere())) throw new Error('Somebody else has signed in since.');
       const expense = await createExpense(input);
       await noteSent(input);
       await discardPending(item).catch(() => {});
       return expense;
     } catch (error) {
-      if (canBeSentLater(error)) {
+      if (canBeSentLater(error) || !(await isOwnerHere())) {
         if (!isKept) {
           await keep().catch(() => {
             throw new WordedError(NO_ROOM);
