@@ -38,6 +38,7 @@ jest.mock('@/core/expenses/offline-queue', () => ({
   noteFailure: jest.fn(),
   showAsWaiting: jest.fn(),
   notePhotoUploaded: async () => {},
+  signedInUser: async () => 'Ada',
   withoutQueue: (_: string, send: () => Promise<unknown>) => send(),
 }));
 jest.mock('@/core/expenses/offline-photos', () => ({ keepPhotoOffline: async () => 'file:kept' }));
@@ -52,7 +53,7 @@ jest.mock('@/core/photos/receipt-photos');
 jest.mock('@/receipts/scan/scan-reports', () => ({ reportScanAfterSave: jest.fn() }));
 jest.mock('@/platform/random', () => ({ randomUuid: () => 'seed', sha256: async () => 'hash' }));
 jest.mock('@/core/backend/record-id', () => ({ newRecordId: jest.fn() }));
-jest.mock('@/shell/navigation/use-leave-guard', () => ({ useLeaveGuard: jest.fn() }));
+jest.mock('@/shell/navigation/use-leave-guard', () => ({ useLeaveGuard: jest.fn(() => async () => true) }));
 jest.mock('@/shell/alerts', () => ({ showProblem: jest.fn() }));
 jest.mock('@/shell/confirm', () => {
   const confirm = jest.fn();
@@ -174,6 +175,25 @@ test('an expense that was refused opens as it was logged, and leaves the queue o
   expect(saved).toMatchObject({ id: 'made here', description: 'Two pizzas', payerId: 'Ben', mode: 'shares' });
   expect([...saved.splits]).toEqual(payload.splits);
   expect(discardPending).toHaveBeenCalledWith('queued');
+});
+
+test.each([
+  ['Keep editing', true, 1],
+  ['Discard', false, 0],
+])('nothing is sent before a question about leaving is answered: “%s”', async (_, stays, times) => {
+  let answer = (_: boolean) => {};
+  const asked = new Promise<boolean>((resolve) => (answer = resolve));
+  jest.mocked(useLeaveGuard).mockReturnValue(() => asked);
+  await openForm();
+  await fill('20', 'Pizza');
+  await log();
+  await act(async () => jest.advanceTimersByTimeAsync(10_000));
+  expect(create).not.toHaveBeenCalled();
+  await act(async () => answer(stays));
+  await settle();
+  expect(create).toHaveBeenCalledTimes(times);
+  expect(discardPending).toHaveBeenCalledTimes(1);
+  jest.mocked(useLeaveGuard).mockReturnValue(async () => true);
 });
 
 test('while the answer is long in coming people go on, and hear of a refusal later', async () => {

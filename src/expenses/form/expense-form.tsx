@@ -8,7 +8,6 @@ import { type PurchaseMoment, timeLabel } from '@/money/purchase-moment';
 import { MAX_SPLIT_WEIGHT } from '@/money/split';
 import { methodsFor } from '@/money/split-words';
 import { ItemsBody, PhotoSourceSheet, PhotoStatus, PhotoViewer } from '@/receipts/parts';
-import { useLeaveGuard } from '@/shell/navigation/use-leave-guard';
 import { colors, ErrorText, PAGE_PAD, space } from '@/ui';
 import { Held } from '@/ui/base/held';
 import { useToday } from '@/ui/days';
@@ -56,7 +55,6 @@ function ReadyForm({ scope, meId, editing, refused }: ReadyFormProps) {
   const { totalCents, formError } = fields;
   const isReading = form.photo.photoRead.state.status === 'reading' || form.photo.itemsPending;
   const { body, scroll, reveal } = useReveal();
-  useLeaveGuard(!safe && form.unsaved, original || refused ? 'changes.discard' : 'expense.discard');
 
   return (
     <KeyboardAvoidingView behavior="padding" style={{ flex: 1, backgroundColor: colors.bg }}>

@@ -15,6 +15,7 @@ import { namesLine } from '@/money/split-words';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
+import { useLeaveGuard } from '@/shell/navigation/use-leave-guard';
 import { useGone } from '@/ui/base/use-gone';
 import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 import { notifySuccess, showToast } from '@/ui/toasts';
@@ -44,6 +45,12 @@ export function useSaving(form: ExpenseFormState) {
     const frame = requestAnimationFrame(() => exit.go());
     return () => cancelAnimationFrame(frame);
   }, [exit, focused]);
+  /** Nothing would be lost by leaving: what is being saved will be, whatever becomes of the form. */
+  const safe = work === 'saving' || exit !== null;
+  const stays = useLeaveGuard(
+    !safe && form.unsaved,
+    form.original || form.refused ? 'changes.discard' : 'expense.discard',
+  );
   /** When the form has been left while it saved, a toast tells how that ended. */
   const left = useGone();
 
@@ -118,8 +125,10 @@ export function useSaving(form: ExpenseFormState) {
     setWork('looking');
     try {
       return await saveNewExpense(form, async () => {
-        match = await strongMatch();
-        if (match || left.current) return false;
+        const found = await strongMatch();
+        if (!(await stays()) || left.current) return false;
+        match = found;
+        if (match) return false;
         setWork('saving');
         return true;
       });
@@ -153,8 +162,7 @@ export function useSaving(form: ExpenseFormState) {
 
   return {
     busy: work !== null,
-    /** Nothing would be lost by leaving: what is being saved will be, whatever becomes of the form. */
-    safe: work === 'saving' || exit !== null,
+    safe,
     save: () => void save(),
     saveEdit: () => void saveEdit(),
     askSend: () => void askSend(),
