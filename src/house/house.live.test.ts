@@ -16,7 +16,7 @@ test('nobody leaves or is removed while money is open, whichever side it is on',
   const { id, ada, ben, cleo, settlement } = await settledHouse();
   await spend(cleo, id, { [ben.id]: 250 });
   await signInApp(ben);
-  const money = { debt: 1000, toCome: 0, balance: -250, owesIn: [settlement.id] };
+  const money = { debt: 1000, toCome: 0, balance: -250, owesIn: [settlement.id], stays: false };
   expect(await fetchLeaveMoney(id, ben.id)).toEqual(money);
   const moneyOf = await fetchOpenMoney(id);
   expect(moneyOf(ben.id)).toMatchObject({ pending: -1000, balance: -250 });

@@ -940,16 +940,15 @@ language sql stable security definer set search_path = '' as $$
     'leaverId', membership.user_id,
     'houseMemberIds', case when is_house then news #> '{input,houseMemberIds}' else '[]' end,
     'debts', array(
-      select jsonb_build_object('userId', other, 'amount', sum(owed))
-      from (
-        select from_user as other, amount as owed from public.settlement_transfers
-        where house_id = membership.house_id and to_user = membership.user_id and status = 'iou' and iou_at >= left_at
-        union all
-        select to_user, -amount from public.settlement_transfers
-        where house_id = membership.house_id and from_user = membership.user_id and status = 'iou' and iou_at >= left_at
-      ) moved
-      where private.role_in(membership.house_id, other) is not null
-      group by other having sum(owed) <> 0
+      select jsonb_build_object('userId', owner_id, 'amount', -sum(cents) / 100.0)
+      from public.personal_friends friend cross join lateral private.ledger_lines(friend.id)
+      where coalesce(linked_user_id, unlinked_user_id) = membership.user_id
+        and private.role_in(membership.house_id, owner_id) is not null and exists (
+          select from public.settlement_transfers
+          where house_id = membership.house_id and status = 'iou' and iou_at >= left_at
+            and (from_user, to_user) in ((owner_id, membership.user_id), (membership.user_id, owner_id))
+        )
+      group by owner_id having sum(cents) <> 0
     )
   ))
   from private.news_of_member_joined(p_event) news join public.house_members membership on membership.id = p_event.subject

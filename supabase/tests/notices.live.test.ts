@@ -437,6 +437,11 @@ describe('what people are told', () => {
       "Ada joined the house | Say hi — they're in Home now.",
       'Ada left the house | You still owe them $10.00. It’s in your ledger with them now.',
     ]);
+    // The next time she leaves, it is all that Ben owes her.
+    await spend(ada, id, { [ben.id]: 500 });
+    await settle(ada, id);
+    await ask(ada, 'leave_house', { p_house: id });
+    expect(await told(ada, ben)).toMatch('Ada left the house | You still owe them $15.00. ');
   });
 
   test('whoever decides in place of somebody who has left is asked, if they weren’t before', async () => {

@@ -42,7 +42,7 @@ export function renderMemberJoined(input: MemberMoved, actor: Id): RenderedPush 
 
 type MemberLeft = MemberMoved & {
   leaverId: string;
-  /** What others still owed them, which is in their ledgers now; below zero what they owe. */
+  /** What others owe them in the ledgers into which payments have just moved; below zero what they owe. */
   debts: { userId: string; amount: number }[];
 };
 

@@ -2,6 +2,7 @@ import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { fetchOutstandingTransfers } from '@/core/expenses/settled-expenses';
 import { balanceCentsOf, fetchGroupBalances, fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
 import { fetchMyGroups } from '@/core/groups/groups';
+import { fetchGroupMembers, isPlaceholder } from '@/core/groups/members';
 import type { GroupRecord } from '@/core/records';
 import { formatCents } from '@/money/money';
 import { capitalised, listed } from '@/money/text';
@@ -18,10 +19,12 @@ type LeaveMoney = {
   balance: number;
   /** The settle-ups in which they have to pay. */
   owesIn: string[];
+  /** Some of those payments are with somebody without an account, and stay in the settle-up. */
+  stays: boolean;
 };
 
 /** What is said of the money left behind; nothing when there is none. */
-type LeaveContext = Pick<ConfirmContext, 'amount' | 'flag' | 'owed' | 'toCome' | 'inLedger'>;
+type LeaveContext = Pick<ConfirmContext, 'amount' | 'flag' | 'owed' | 'toCome' | 'inLedger' | 'later'>;
 
 export async function fetchLeaveMoney(houseId: string, userId: string): Promise<LeaveMoney> {
   await sendBeforeLeaving(userId, houseId);
@@ -29,10 +32,12 @@ export async function fetchLeaveMoney(houseId: string, userId: string): Promise<
 }
 
 async function readMoney(houseId: string, userId: string): Promise<LeaveMoney> {
-  const [balances, transfers] = await Promise.all([
+  const [balances, transfers, members] = await Promise.all([
     fetchGroupBalances(houseId),
     fetchOutstandingTransfers(houseId, userId),
+    fetchGroupMembers(houseId),
   ]);
+  const seats = members.filter(({ profile }) => isPlaceholder(profile)).map(({ user_id }) => user_id);
   return {
     debt: outstandingCents(transfers, 'from_user', userId),
     toCome: outstandingCents(transfers, 'to_user', userId),
@@ -42,20 +47,27 @@ async function readMoney(houseId: string, userId: string): Promise<LeaveMoney> {
         transfers.flatMap(({ from_user, settlement_id }) => (from_user === userId ? settlement_id : [])),
       ),
     ],
+    stays: transfers.some(({ from_user, to_user }) => seats.includes(from_user) || seats.includes(to_user)),
   };
 }
 
 /** Less than a cent either way is nothing. */
 export const isSettled = ({ debt, balance }: LeaveMoney) => debt < 1 && Math.abs(balance) < 1;
 
-export function leaveContextOf({ debt, balance, toCome }: LeaveMoney, currency: string): LeaveContext {
-  const due = toCome >= 1 ? { toCome: formatCents(toCome, currency), inLedger: currency === 'AUD' } : {};
+export function leaveContextOf(money: LeaveMoney, currency: string): LeaveContext {
+  const { debt, balance, toCome, stays } = money;
+  const inLedger = currency === 'AUD' && !stays;
+  const due = toCome >= 1 ? { toCome: formatCents(toCome, currency), inLedger } : {};
+  const isOpen = Math.abs(balance) >= 1;
   if (debt >= 1) {
     const owed = balance >= 1 ? { owed: formatCents(balance, currency) } : {};
-    return { ...due, ...owed, amount: formatCents(debt + Math.max(0, -balance), currency), flag: true };
+    const amount = formatCents(debt + Math.max(0, -balance), currency);
+    return { ...due, ...owed, amount, flag: true, inLedger, later: isOpen ? 'part' : undefined };
   }
-  if (Math.abs(balance) >= 1)
-    return { ...due, amount: formatCents(Math.abs(balance), currency), flag: balance < 0 };
+  if (isOpen) {
+    const amount = formatCents(Math.abs(balance), currency);
+    return { ...due, amount, flag: balance < 0, inLedger, later: 'all' };
+  }
   return due;
 }
 

@@ -49,6 +49,25 @@ test.each<[ConfirmId, ConfirmContext, object]>([
     },
   ],
   [
+    'house.leave',
+    { amount: '$9.00', flag: true, inLedger: true },
+    { body: `${LEAVING} You still owe $9.00: you’ll find it in your ledger.` },
+  ],
+  [
+    'house.leave',
+    { amount: '$9.00', inLedger: true, later: 'all' },
+    {
+      body: `${LEAVING} You’re still owed $9.00: you’ll find it in your ledger after the next settle-up.`,
+    },
+  ],
+  [
+    'house.leave',
+    { amount: '$9.00', flag: true, owed: '$5.00', inLedger: true, later: 'part' },
+    {
+      body: `${LEAVING} You still owe $9.00 and you’re still owed $5.00: you’ll find it in your ledger, some of it after the next settle-up.`,
+    },
+  ],
+  [
     'account.delete',
     { groupName: 'The Mill', count: 2 },
     { body: expect.stringContaining('stay in The Mill’s and your trips’ records') },

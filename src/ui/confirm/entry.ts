@@ -30,6 +30,8 @@ export type ConfirmContext = {
   toCome?: string;
   /** Their ledger takes it when they leave. */
   inLedger?: boolean;
+  /** How much of the amounts it takes only with the next settle-up. */
+  later?: 'part' | 'all';
   /** Chooses between the two forms of a text; the question says which is which. */
   flag?: boolean;
   name?: string;
@@ -42,7 +44,7 @@ export type ConfirmContext = {
 };
 
 /** The context as texts read it: what the caller left out is blank. */
-export type TextContext = Required<Omit<ConfirmContext, 'card'>>;
+export type TextContext = Required<Omit<ConfirmContext, 'card' | 'later'>> & Pick<ConfirmContext, 'later'>;
 export type ConfirmText = string | ((context: TextContext) => string | undefined);
 
 export type ConfirmEntry = {
