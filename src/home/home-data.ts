@@ -1,7 +1,9 @@
 import { supabase } from '@/core/backend/client';
 import { narrowRows } from '@/core/backend/rows';
+import { thisMoment } from '@/core/data/focus-cache';
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
 import { fetchHomeExpenses, type OpenPeriodSummary } from '@/core/expenses/open-period';
+import { forgetMissing } from '@/core/expenses/sent-expenses';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
@@ -31,8 +33,6 @@ export type HomeData = OpenPeriodSummary & {
   unpaid: SettlementRecord[];
   trips: GroupRecord[];
   activity: ActivitySources;
-  /** When the loading began of what is complete. */
-  asOf: number;
   /** Some of it could not be read, and stands as it was last known. */
   incomplete: boolean;
 };
@@ -54,7 +54,6 @@ export const homeFromPhone = (kept: Partial<HomeData>): HomeData => ({
   unpaid: [],
   trips: [],
   invites: [],
-  asOf: 0,
   incomplete: false,
   ...kept,
   activity: { expenses: [], entries: [], splits: [], friends: [], ...kept.activity },
@@ -70,7 +69,7 @@ export async function loadHomeData(
   lastKnown: () => HomeData | null = () => null,
   kept: readonly string[] = [],
 ): Promise<HomeData> {
-  const began = Date.now();
+  const began = thisMoment();
   let incomplete = false;
   const orLast = <Value>(read: Promise<Value[]>, last: (home: HomeData) => Value[]): Promise<Value[]> =>
     read.catch((error) => {
@@ -98,8 +97,8 @@ export async function loadHomeData(
       : NO_HOUSE,
     everywhere,
   ]);
-  const asOf = incomplete ? (lastKnown()?.asOf ?? 0) : began;
-  return { ...ofHouse, asOf, unpaid, trips: myTrips, activity, invites, incomplete };
+  if (!incomplete) await forgetMissing(userId, null, began, activity.expenses);
+  return { ...ofHouse, unpaid, trips: myTrips, activity, invites, incomplete };
 }
 
 async function fetchHouseData(house: GroupRecord, requests: Promise<ChangeRequest[]>) {

@@ -4,7 +4,6 @@ import { View } from 'react-native';
 import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { FailedSaves } from '@/core/expenses/failed-saves';
 import type { QueueItem } from '@/core/expenses/queue-items';
-import { NOTHING_LOADED } from '@/core/expenses/sent-expenses';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { peopleOf } from '@/core/groups/people';
 import type { GroupRecord } from '@/core/records';
@@ -46,8 +45,7 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
   const home = useHome(house, userId);
   useDutyReminders(house, userId);
   const { data, card } = home;
-  const shown = data && { asOf: data.asOf, expenses: data.activity.expenses };
-  const queue = useOfflineQueue(null, shown ?? (home.failed ? NOTHING_LOADED : null));
+  const queue = useOfflineQueue(null, data?.activity.expenses ?? (home.failed ? [] : null));
   const { members } = useSession();
   const people = useMemo(() => peopleOf(members), [members]);
   const requests = house

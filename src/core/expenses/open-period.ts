@@ -4,7 +4,6 @@ import { supabase } from '@/core/backend/client';
 import type { ExpenseRecord } from '@/core/records';
 import { dateStr, todayStr } from '@/money/dates';
 import { periodStartAfter } from '@/money/settle-periods';
-import type { LoadedList } from './sent-expenses';
 
 /** How many expenses the Activity tab shows at a time. */
 export const OPEN_PAGE = 50;
@@ -75,13 +74,12 @@ export async function fetchHomeExpenses(
 export async function fetchOpenPeriodFirst(
   houseId: string,
   size = OPEN_PAGE,
-): Promise<OpenPeriodSummary & LoadedList & { expenses: ExpenseRecord[] }> {
-  const asOf = Date.now();
+): Promise<OpenPeriodSummary & { expenses: ExpenseRecord[] }> {
   const [expenses, summary] = await Promise.all([
     fetchOpenExpensesAfter(houseId, null, size),
     fetchOpenPeriodSummary(houseId),
   ]);
-  return { asOf, expenses, ...summary };
+  return { expenses, ...summary };
 }
 
 type Place = Pick<ExpenseRecord, 'id' | 'expense_date' | 'created_at'>;

@@ -1,5 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { dataChanged } from '@/core/data/data-changed';
+import { thisMoment } from '@/core/data/focus-cache';
 import { SessionProvider } from '@/core/session/session-provider';
 import { atHome, comeBackToApp, signInApp, signOutApp } from '@/core/testing';
 import { newHouse, today } from '../../../local/household';
@@ -7,7 +8,7 @@ import type { TestPerson } from '../../../local/testing';
 import { findDuplicateExpenses } from './duplicates';
 import { configureOfflineQueue, enqueueExpense, readQueue, sendBeforeLeaving } from './offline-queue';
 import { fetchOpenExpensesAfter, fetchOpenPeriodFirst } from './open-period';
-import type { LoadedList } from './sent-expenses';
+import { forgetMissing } from './sent-expenses';
 import { useOfflineQueue } from './use-offline-queue';
 
 const queue = (person: TestPerson, houseId: string, description: string) =>
@@ -53,16 +54,19 @@ test('queued expenses leave when the app starts, when it comes back, and after o
   await unmount();
 });
 
-test('what has been sent shows, and is asked about as a duplicate, until a later load has arrived', async () => {
+test('what has been sent shows, and is asked about as a duplicate, until a list holds it or knows it deleted', async () => {
   const { id: house, ada } = await atHome();
-  const before = await fetchOpenPeriodFirst(house);
-  const { result, rerender, unmount } = await renderHook((list: LoadedList) => useOfflineQueue(house, list), {
-    initialProps: before,
-    wrapper: SessionProvider,
-  });
+  const { result, rerender, unmount } = await renderHook(
+    (shown: readonly { id: string }[]) => useOfflineQueue(house, shown),
+    { initialProps: [], wrapper: SessionProvider },
+  );
+  const earlier = thisMoment();
   await queue(ada, house, 'Milk');
+  // By a clock that is an hour ahead.
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
   await act(async () => comeBackToApp());
   await waitFor(() => expect(result.current.pending).toMatchObject([{ sentAt: expect.any(Number) }]));
+  clock.mockRestore();
 
   const network = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
   const again = { userId: ada.id, amountCents: 100, expenseDate: today() };
@@ -71,7 +75,15 @@ test('what has been sent shows, and is asked about as a duplicate, until a later
   ]);
   network.mockRestore();
 
-  await rerender(await fetchOpenPeriodFirst(house));
+  const { expenses } = await fetchOpenPeriodFirst(house);
+  await act(() => forgetMissing(ada.id, house, thisMoment(), expenses));
+  await rerender(expenses);
+  expect(result.current.pending).toEqual([]);
+
+  await rerender([]);
+  await act(() => forgetMissing(ada.id, house, earlier, []));
+  expect(result.current.pending).toHaveLength(1);
+  await act(() => forgetMissing(ada.id, null, thisMoment(), []));
   expect(result.current.pending).toEqual([]);
   await unmount();
 });

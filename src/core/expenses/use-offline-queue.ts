@@ -13,7 +13,7 @@ import {
   retryPending,
 } from './offline-queue';
 import type { QueueItem } from './queue-items';
-import { type LoadedList, missingIn, type SentExpense, sentExpenses } from './sent-expenses';
+import { onSentChanged, type SentExpense, sentExpenses } from './sent-expenses';
 
 type Lists = { pending: QueueItem[]; failed: QueueItem[]; sent: SentExpense[] };
 const EMPTY: Lists = { pending: [], failed: [], sent: [] };
@@ -23,10 +23,10 @@ const NEXT_TRY_MS = 20_000;
 /**
  * The signed-in user's queued expenses: those that wait, of one group or of every one, and all that failed. It sends
  * what waits when it starts, whenever the app comes back, somebody asks for fresh data, or another write has got
- * through, and every now and then while something still waits. Beside what waits stands what has been sent since `list`
- * was loaded, the screen's own of stored expenses.
+ * through, and every now and then while something still waits. Beside what waits stands what has been sent and is still
+ * missing in `shown`, the screen's own list of stored expenses.
  */
-export function useOfflineQueue(groupId?: string | null, list?: LoadedList | null) {
+export function useOfflineQueue(groupId?: string | null, shown?: readonly { id: string }[] | null) {
   const userId = useSession().session?.user.id ?? null;
   const [lists, setLists] = useState(EMPTY);
   const newest = useRef(0);
@@ -87,6 +87,7 @@ export function useOfflineQueue(groupId?: string | null, list?: LoadedList | nul
       onComingBack(flushQuietly),
       onFreshnessAsked(flushQuietly),
       onDataChanged(flushQuietly),
+      onSentChanged(() => void reload().catch(() => {})),
       onQueueChanged(
         () =>
           void reload()
@@ -102,7 +103,10 @@ export function useOfflineQueue(groupId?: string | null, list?: LoadedList | nul
   }, [userId, reload, flush]);
 
   const { failed } = lists;
-  const waiting = new Set(lists.pending.map(({ payload }) => payload.id));
-  const missing = list ? missingIn(list, lists.sent).filter(({ id }) => !waiting.has(id)) : [];
+  const known = new Set([
+    ...lists.pending.map(({ payload }) => payload.id),
+    ...(shown ?? []).map(({ id }) => id),
+  ]);
+  const missing = shown ? lists.sent.filter(({ id }) => !known.has(id)) : [];
   return { pending: [...missing, ...lists.pending], failed, flush, retry, discard };
 }

@@ -74,7 +74,6 @@ beforeEach(async () => {
   } as never);
   jest.mocked(fetchLatestSettlement).mockResolvedValue(null);
   fetchOpenPeriodFirst.mockImplementation(async (_, size = 2) => ({
-    asOf: 0,
     expenses: stored.slice(0, size),
     total: 30,
     count: stored.length,

@@ -3,7 +3,6 @@ import { useMemo, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { FailedSaves } from '@/core/expenses/failed-saves';
-import { NOTHING_LOADED } from '@/core/expenses/sent-expenses';
 import { UnsentRows } from '@/core/expenses/unsent-rows';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { peopleOf } from '@/core/groups/people';
@@ -47,7 +46,7 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
   useOwnFilter(userId, house.id);
   const feed = useFeed(period, latest.data, context);
   const { first, expenses: open } = period;
-  const queue = useOfflineQueue(house.id, first.data ?? (first.error && NOTHING_LOADED));
+  const queue = useOfflineQueue(house.id, first.data?.expenses ?? (first.error && []));
   // What is searched or filtered for is looked for among what has been sent.
   const unsent = feed.isNarrowed ? [] : queue.pending;
   const selection = useSelection({

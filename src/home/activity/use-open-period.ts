@@ -1,6 +1,8 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { thisMoment } from '@/core/data/focus-cache';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchOpenExpensesAfter, fetchOpenPeriodFirst, OPEN_PAGE } from '@/core/expenses/open-period';
+import { forgetMissing } from '@/core/expenses/sent-expenses';
 import type { ExpenseRecord } from '@/core/records';
 import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 
@@ -15,12 +17,16 @@ const NONE: ExpenseRecord[] = [];
 export function useOpenPeriod(houseId: string, userId: string) {
   const depth = useRef(OPEN_PAGE);
   const first = useFocusData(
-    () => fetchOpenPeriodFirst(houseId, Math.max(OPEN_PAGE, depth.current)),
+    async () => {
+      const began = thisMoment();
+      const page = await fetchOpenPeriodFirst(houseId, Math.max(OPEN_PAGE, depth.current));
+      await forgetMissing(userId, houseId, began, page.expenses);
+      return page;
+    },
     [houseId, userId],
     {
       cacheKey: `activity-open:${userId}:${houseId}`,
-      persist: ({ asOf = 0, expenses = [], total = 0, count = 0, since = null }) => ({
-        asOf,
+      persist: ({ expenses = [], total = 0, count = 0, since = null }) => ({
         expenses,
         total,
         count,

@@ -1,6 +1,7 @@
 import { supabase } from '@/core/backend/client';
+import { thisMoment } from '@/core/data/focus-cache';
 import { fetchUnsettledExpenses } from '@/core/expenses/open-period';
-import type { LoadedList } from '@/core/expenses/sent-expenses';
+import { forgetMissing } from '@/core/expenses/sent-expenses';
 import { fetchLastSettledExpenses } from '@/core/expenses/settled-expenses';
 import { fetchOpenInvites, type HouseInviteRecord } from '@/core/invitations/group-invitations';
 import type { ExpenseRecord, SettlementTransferRecord } from '@/core/records';
@@ -8,7 +9,7 @@ import type { ExpenseRecord, SettlementTransferRecord } from '@/core/records';
 /** One that the user makes or gets, and that has not arrived for certain. */
 export type TripPayment = Pick<SettlementTransferRecord, 'from_user' | 'to_user' | 'amount' | 'status'>;
 
-export type TripPageData = LoadedList & {
+export type TripPageData = {
   /** Newest first: the open ones, those being settled, and those settled last. */
   expenses: ExpenseRecord[];
   payments: TripPayment[];
@@ -16,7 +17,7 @@ export type TripPageData = LoadedList & {
 };
 
 export async function fetchTripPage(tripId: string, me: string): Promise<TripPageData> {
-  const asOf = Date.now();
+  const began = thisMoment();
   const [open, settled, payments, invites] = await Promise.all([
     fetchUnsettledExpenses(tripId, { brief: true }),
     fetchLastSettledExpenses(tripId),
@@ -26,7 +27,8 @@ export async function fetchTripPage(tripId: string, me: string): Promise<TripPag
   const all = [...open.expenses, ...settled];
   const expenses = [...new Map(all.map((expense) => [expense.id, expense])).values()];
   expenses.sort((a, b) => (a.created_at < b.created_at ? 1 : a.created_at > b.created_at ? -1 : 0));
-  return { asOf, expenses, payments, invites };
+  await forgetMissing(me, tripId, began, expenses);
+  return { expenses, payments, invites };
 }
 
 async function fetchPayments(tripId: string, me: string): Promise<TripPayment[]> {

@@ -6,7 +6,6 @@ import { useAnimatedRef } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { NOTHING_LOADED } from '@/core/expenses/sent-expenses';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { peopleOf } from '@/core/groups/people';
 import { type LoadedGroup, useGroup } from '@/core/groups/use-group';
@@ -87,8 +86,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
   const comms = useTripComms(trip.id, me, members);
   const page = useFocusData(() => fetchTripPage(trip.id, me), [trip.id, me], {
     cacheKey: `trip-page:${me}:${trip.id}`,
-    persist: ({ asOf = 0, expenses = [], payments = [], invites = [] }) => ({
-      asOf,
+    persist: ({ expenses = [], payments = [], invites = [] }) => ({
       expenses,
       payments,
       invites,
@@ -98,8 +96,8 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
   });
   const lateJoins = useLateJoins(trip, me, active);
   const data = lateJoins.loading ? null : page.data;
-  const queue = useOfflineQueue(trip.id, data ?? (page.error && NOTHING_LOADED));
   const expenses = data?.expenses ?? null;
+  const queue = useOfflineQueue(trip.id, expenses ?? (page.error && []));
   const { fresh, forget } = useFreshIds(page.fresh ? expenses : null);
   const [tab, setTab] = useTripTab(trip.id);
   const [toast, setToast] = useTripToast();
