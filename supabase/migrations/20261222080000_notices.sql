@@ -1084,8 +1084,8 @@ language sql stable security definer set search_path = '' as $$
   order by turn, due_at limit p_most
 $$;
 
--- Claims undelivered events: those of one name and subject, or with `p_drain` the caller's own and some of anybody's that
--- have waited. Each counts as tried from here on, whatever becomes of it, and is free again after a minute. So few at a
+-- Claims undelivered events: those of one name and subject with what the caller's doing changes in unread news, or with
+-- `p_drain` the caller's own and some of anybody's that have waited. Each counts as tried from here on, whatever becomes of it, and is free again after a minute. So few at a
 -- time can all be told before that.
 create function public.svc_take_events(p_event text, p_id uuid, p_caller uuid, p_drain boolean) returns bigint[]
 language plpgsql security definer set search_path = '' as $$
@@ -1096,7 +1096,11 @@ declare
     select id from private.events where queue = p_caller and done_at is null and tries < 5
     order by due_at limit most
   ) || array(select private.waiting_events(20 * most))
-  else array(select id from private.events where event = p_event and subject = p_id and done_at is null) end;
+  else array(
+    select id from private.events where event = p_event and subject = p_id and done_at is null
+  ) || array(
+    select id from private.events where queue = p_caller and done_at is null and data ? 'recheck' order by due_at limit most
+  ) end;
   taken bigint[];
 begin
   with free as (
@@ -1475,9 +1479,9 @@ begin
   return found;
 end $$;
 
--- Takes [{kind, scope, title, body, path, recipients}] of one event; answers what to deliver, nothing when it was done
--- before.
-create function public.svc_store_pushes(p_event_id bigint, p_pushes jsonb) returns jsonb
+-- Takes [{kind, scope, title, body, path, recipients}] of one event; answers the inbox rows that phones are to tell of,
+-- none when it was done before.
+create function public.svc_store_pushes(p_event_id bigint, p_pushes jsonb) returns uuid[]
 language plpgsql security definer set search_path = '' as $$
 declare
   told private.events;
@@ -1485,14 +1489,14 @@ declare
 begin
   update private.events set done_at = now() where id = p_event_id and done_at is null returning * into told;
   if told.id is null then
-    return '[]';
+    return '{}';
   end if;
   written := private.file_news(
     told.data ->> 'key', told.created_at, told.house_id, told.actor, p_pushes, told.data ? 'recheck'
   );
   -- What comes after one's own doing is an answer to it.
   delete from private.rings where heard = private.heard(told.actor, told.data ->> 'key');
-  return private.pushes_of(array(
+  return array(
     select id from (
       select id, user_id, private.heard(user_id, event_key) as heard, case
         -- These grow with each answer, until they are read.
@@ -1506,8 +1510,11 @@ begin
     -- What rings no more still stands in the inbox.
     where (told.actor is null or private.tries('push:' || told.actor || ':' || user_id, 300, 86400))
       and private.rings_anew(heard, words)
-  ));
+  );
 end $$;
+
+create function public.svc_pushes(p_rows uuid[]) returns jsonb
+language sql stable security definer set search_path = '' as $$ select private.pushes_of(p_rows) $$;
 
 create function public.svc_drop_tokens(p_tokens text[]) returns void
 language sql security definer set search_path = '' as $$
@@ -1737,6 +1744,7 @@ begin
 end $$;
 
 grant execute on function
-  public.svc_take_events, public.svc_event_news, public.svc_store_pushes, public.svc_drop_tokens, public.svc_limit,
+  public.svc_take_events, public.svc_event_news, public.svc_store_pushes, public.svc_pushes, public.svc_drop_tokens,
+  public.svc_limit,
   public.svc_announce, public.svc_announce_on, public.svc_announced, public.svc_support
 to service_role;

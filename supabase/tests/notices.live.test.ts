@@ -773,7 +773,8 @@ localTest('an event is told once, muted phones stay quiet, and a lost phone is f
   const recipients = [ben.id, cleo.id];
   const push = { ...EVENT_SHAPE['expense.created'], title: 'New', body: 'Milk', path: '/', recipients };
   const store = () => service().rpc('svc_store_pushes', { p_event_id: event, p_pushes: [push] });
-  const delivered = (await store()).data;
+  const rows = (await store()).data;
+  const delivered = (await service().rpc('svc_pushes', { p_rows: rows }).throwOnError()).data;
   expect(delivered).toMatchObject([{ token: `phone of ${cleo.id}`, title: 'New' }]);
   expect(delivered[0].badge).toBeGreaterThanOrEqual((await inbox(cleo)).length);
   expect((await store()).data).toEqual([]);
@@ -851,6 +852,14 @@ localTest('a phone is silent only where it said the same last', async () => {
     ' $12.00',
     ' $15.00',
   ]);
+
+  // The badge knows what goes from the inbox in the same step.
+  await change(ada, expense, { patch: { amount: 10 }, splits: splitsOf({ [ada.id]: 1000 }) });
+  await tell(ada);
+  const unread = ben.client.from('notifications').select('*', { count: 'exact', head: true });
+  const { count } = await unread.is('read_at', null).throwOnError();
+  expect((await outbox('pushes', `phone of ${ben.id}`))[0]!.badge).toBeLessThanOrEqual(count!);
+  await spend(ada, id, { [ben.id]: 500 });
 
   await settle(ada, id);
   const [payment] = (await settlements(ada, id))[0]!.settlement_transfers;

@@ -24,20 +24,32 @@ export async function tell(
     p_caller: caller,
     p_drain: which === 'waiting',
   });
-  for (const id of events) await tellOne(id).catch((error) => console.error(`Event ${id}:`, error));
+  const rows: string[] = [];
+  for (const id of events) {
+    await fileOne(id).then(
+      (filed) => rows.push(...filed),
+      (error) => console.error(`Event ${id}:`, error),
+    );
+  }
+  // Only now: what is told last may take back what came before, and phones show how much is unread.
+  if (rows.length) {
+    await ask<Delivery[]>('svc_pushes', { p_rows: rows })
+      .then(deliver)
+      .catch((error) => console.error(error));
+  }
   return events.length;
 }
 
-async function tellOne(id: number): Promise<void> {
+/** Answers the inbox rows that phones are to tell of. */
+async function fileOne(id: number): Promise<string[]> {
   const news = await ask<News | null>('svc_event_news', { p_event_id: id });
-  if (!news) return;
+  if (!news) return [];
   const render = renderers[news.renderer];
   if (!render) throw new Error(`There is no ${news.renderer}.`);
-  const deliveries = await ask<Delivery[]>('svc_store_pushes', {
+  return ask<string[]>('svc_store_pushes', {
     p_event_id: id,
     p_pushes: [render(news.input, news.actor)].flat(),
   });
-  await deliver(deliveries);
 }
 
 /** Goes on until nothing is left that waits, or the time is up. */
