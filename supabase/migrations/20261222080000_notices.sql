@@ -941,13 +941,15 @@ language sql stable security definer set search_path = '' as $$
     'houseMemberIds', case when is_house then news #> '{input,houseMemberIds}' else '[]' end,
     'debts', array(
       select jsonb_build_object('userId', owner_id, 'amount', -sum(cents) / 100.0)
-      from public.personal_friends friend cross join lateral private.ledger_lines(friend.id)
-      where coalesce(linked_user_id, unlinked_user_id) = membership.user_id
-        and private.role_in(membership.house_id, owner_id) is not null and exists (
-          select from public.settlement_transfers
-          where house_id = membership.house_id and status = 'iou' and iou_at >= left_at
-            and (from_user, to_user) in ((owner_id, membership.user_id), (membership.user_id, owner_id))
-        )
+      from private.real_members(membership.house_id) other
+        join public.personal_friends friend on owner_id = other.user_id
+          and membership.user_id in (linked_user_id, unlinked_user_id)
+        cross join lateral private.ledger_lines(friend.id)
+      where exists (
+        select from public.settlement_transfers
+        where house_id = membership.house_id and status = 'iou' and iou_at >= membership.left_at
+          and (from_user, to_user) in ((owner_id, membership.user_id), (membership.user_id, owner_id))
+      )
       group by owner_id having sum(cents) <> 0
     )
   ))

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { fetchGroup } from '@/core/groups/groups';
 import { fetchNotifications, fetchUnreadCount } from '@/core/inbox/notifications';
+import { fetchPaymentsToCheck } from '@/core/payments/transfer-data';
 import { fetchFriendProfiles, fetchFriendships } from '@/core/people/friendships';
 import { signInApp } from '@/core/testing';
 import { fetchExpense, fetchExpenseHistory } from '@/expense-detail/expense-data';
@@ -48,6 +49,7 @@ export async function liveWithHovi(step: Step): Promise<void> {
   await step('news of the change', () => tell(ada));
   await step('an expense’s page', () => Promise.all([fetchExpense(expense), fetchExpenseHistory(expense)]));
   await step('Home', async () => loadHomeData(await fetchGroup(house), ada.id));
+  await step('payments to check', () => fetchPaymentsToCheck());
   await step('the inbox', () => Promise.all([fetchNotifications(), fetchUnreadCount()]));
 
   await step('settling up', () => settle(ada, house));
