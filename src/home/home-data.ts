@@ -8,6 +8,7 @@ import { isFeatureOn } from '@/core/flags/house-features';
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
 import { fetchMyGroups } from '@/core/groups/groups';
+import { forgetOtherTrips } from '@/core/groups/use-group';
 import { fetchMyHouseInvites, type MyHouseInviteRow } from '@/core/invitations/group-invitations';
 import type { ExpenseRecord, GroupRecord, SettlementRecord } from '@/core/records';
 import { fetchAlerts, type HouseAlertRecord } from '@/messages';
@@ -79,7 +80,7 @@ export async function loadHomeData(
       incomplete = true;
       return home ? last(home) : [];
     });
-  const trips = orLast(TRAVEL_LAUNCHED ? fetchMyGroups('trip') : Promise.resolve([]), (home) => home.trips);
+  const trips = orLast(TRAVEL_LAUNCHED ? fetchMyTrips(userId) : Promise.resolve([]), (home) => home.trips);
   const groupIds = trips.then((mine) => [...(house ? [house.id] : []), ...mine.map(({ id }) => id)]);
   const waiting = fetchWaiting(userId, house?.id ?? null, kept);
   const everywhere = Promise.all([
@@ -99,6 +100,13 @@ export async function loadHomeData(
   ]);
   if (!incomplete) await forgetMissing(userId, null, began, activity.expenses);
   return { ...ofHouse, unpaid, trips: myTrips, activity, invites, incomplete };
+}
+
+async function fetchMyTrips(userId: string): Promise<GroupRecord[]> {
+  const began = thisMoment();
+  const trips = await fetchMyGroups('trip');
+  await forgetOtherTrips(userId, began, trips);
+  return trips;
 }
 
 async function fetchHouseData(house: GroupRecord, requests: Promise<ChangeRequest[]>) {

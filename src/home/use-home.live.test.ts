@@ -1,14 +1,16 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { readPersisted, resetFocusCacheMemory } from '@/core/data/focus-cache';
+import { readPersisted, resetFocusCacheMemory, writePersisted } from '@/core/data/focus-cache';
 import { fetchGroup } from '@/core/groups/groups';
+import { useGroup } from '@/core/groups/use-group';
 import { signInApp } from '@/core/testing';
 import * as appBuild from '@/platform/app-build';
-import { newHouse, spend, travelTogether } from '../../local/household';
+import { ask, newHouse, spend, travelTogether } from '../../local/household';
 import { loadHomeData } from './home-data';
 import { useHome } from './use-home';
 
+const mockSession = { user: { id: '' } };
 jest.mock('@/core/session/session-provider', () => ({
-  useSession: () => ({ members: [], refreshHouse: async () => {} }),
+  useSession: () => ({ members: [], session: mockSession, refreshHouse: async () => {} }),
 }));
 
 jest.mock('@/platform/app-build', () => ({ __esModule: true, appBuild: 'first' }));
@@ -77,4 +79,36 @@ test('Home reads who asks to delete or to change an expense, and not the whole r
   const { changeRequests } = await loadHomeData(await fetchGroup(id), ada.id);
   expect(changeRequests.map(({ deletes }) => deletes)).toEqual([null, true]);
   expect(JSON.stringify(changeRequests)).not.toContain('Tea');
+});
+
+test('the phone forgets a trip once the user has been taken off it, by Home’s list or by the trip itself', async () => {
+  const { people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  await signInApp(ada);
+  mockSession.user.id = ada.id;
+  const off = await travelTogether([ben, ada], { p_name: 'Beach' });
+  const gone = await travelTogether([ben, ada], { p_name: 'Snow' });
+  const still = await travelTogether([ben, ada], { p_name: 'Rome' });
+  const trips = [off, gone, still];
+  const opened = async (id: string) => {
+    const { result, unmount } = await renderHook(() => useGroup(id));
+    await waitFor(() => expect(result.current.loading).toBe(false));
+    await writePersisted(`trip-page:${ada.id}:${id}`, 'kept');
+    await waitFor(async () => expect(await readPersisted(`group:${ada.id}:${id}`)).not.toBeNull());
+    await unmount();
+  };
+  for (const id of trips) await opened(id);
+  const isKept = (id: string) => readPersisted(`trip-page:${ada.id}:${id}`);
+
+  const takeOff = (trip: string) => ask(ben, 'leave_trip', { p_group: trip, p_user: ada.id });
+  await takeOff(off);
+  await loadHomeData(null, ada.id);
+  expect(await Promise.all(trips.map(isKept))).toEqual([null, 'kept', 'kept']);
+  expect(await readPersisted(`group:${ada.id}:${off}`)).toBeNull();
+
+  await takeOff(gone);
+  const { unmount } = await renderHook(() => useGroup(gone));
+  await waitFor(async () => expect(await isKept(gone)).toBeNull());
+  expect(await isKept(still)).toBe('kept');
+  await unmount();
 });

@@ -135,11 +135,22 @@ export async function withRoom(write: () => Promise<void>): Promise<void> {
   }
 }
 
+/** The keys of all that lies on the phone. */
+export const keptKeys = async (): Promise<string[]> =>
+  (await storage.getAllKeys())
+    .filter((key) => key.startsWith(FOCUS_CACHE_PREFIX))
+    .map((key) => key.slice(FOCUS_CACHE_PREFIX.length));
+
 async function forgetKept(goes: (key: string) => boolean): Promise<void> {
-  const keys = (await storage.getAllKeys()).filter(
-    (key) => key.startsWith(FOCUS_CACHE_PREFIX) && goes(key.slice(FOCUS_CACHE_PREFIX.length)),
-  );
-  if (keys.length) await storage.multiRemove(keys);
+  const keys = (await keptKeys()).filter(goes);
+  if (keys.length) await storage.multiRemove(keys.map((key) => FOCUS_CACHE_PREFIX + key));
+}
+
+/** Forgets a group that the user is no longer in, with all that is known of it: its keys end with its id. */
+export async function forgetGroup(groupId: string): Promise<void> {
+  const isOfGroup = (key: string) => key.endsWith(`:${groupId}`);
+  for (const key of [...memory.keys()].filter(isOfGroup)) memory.delete(key);
+  await forgetKept(isOfGroup).catch(() => {});
 }
 
 /** JSON that also holds maps. */

@@ -1,7 +1,17 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { isRecordId } from '@/core/backend/record-id';
-import { cacheGeneration, thisMoment, writeMemory, writePersisted } from '@/core/data/focus-cache';
+import {
+  cacheGeneration,
+  forgetGroup,
+  keptKeys,
+  type Moment,
+  readMemory,
+  readPersisted,
+  thisMoment,
+  writeMemory,
+  writePersisted,
+} from '@/core/data/focus-cache';
 import { sameIfEqual } from '@/core/data/keep-rows';
 import { type LoadPhase, loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
@@ -41,6 +51,7 @@ async function fetchAnswer(id: string): Promise<Answer> {
   // The backend would refuse an id that is none.
   if (!isRecordId(id)) return { id, group: null, members: [] };
   const [group, members] = await Promise.all([fetchGroup(id), fetchGroupMembers(id)]);
+  if (!group) await forgetGroup(id);
   return { id, group, members: namedFor(group, members) };
 }
 
@@ -74,6 +85,24 @@ async function keepGroup(userId: string, groupId: string): Promise<void> {
   if (generation !== cacheGeneration()) return;
   writeMemory(key, answer, began);
   await writePersisted(key, answer);
+}
+
+/** The phone forgets every trip that is missing in the list of the user's own, which began to load at that moment. */
+export async function forgetOtherTrips(
+  userId: string,
+  began: Moment,
+  own: readonly Pick<GroupRecord, 'id'>[],
+): Promise<void> {
+  const ids = new Set(own.map(({ id }) => id));
+  const prefix = keyOf(userId, '');
+  for (const key of await keptKeys().catch(() => [])) {
+    const id = key.slice(prefix.length);
+    if (!key.startsWith(prefix) || ids.has(id)) continue;
+    // The user may have joined it while the list loaded.
+    if ((readMemory(key)?.at.order ?? 0) > began.order) continue;
+    const kept = (await readPersisted(key, { anyBuild: true })) as Partial<Answer> | null;
+    if (kept?.group?.type === 'trip') await forgetGroup(id);
+  }
 }
 
 /**
