@@ -17,8 +17,8 @@ export function whyShare(
 function itemNote(expense: ExpenseDetail, userId: string, currency: string): string {
   const { expense_items: items, expense_splits: splits } = expense;
   if (expense.split_mode !== 'custom' || !items.some((item) => item.is_personal)) return '';
-  const share = splits.find(({ user_id }) => user_id === userId)?.amount ?? 0;
-  const { own, shared } = personBreakdown(share, items, userId, expense.paid_by);
+  const shares = new Map(splits.map(({ user_id, amount }) => [user_id, toCents(amount)]));
+  const { own, shared } = personBreakdown(shares, items, userId, expense.paid_by);
   const lines = own.map(({ name, amount, owners, units, quantity }) => {
     const count = units && quantity ? `${units} of ${quantity} ` : '';
     const sharers = owners > 1 ? ` (split ${owners})` : '';
@@ -26,7 +26,7 @@ function itemNote(expense: ExpenseDetail, userId: string, currency: string): str
   });
   // What stands there adds up to the share. A cent for each line that was divided is rounding, and goes to the last of them.
   // Below nothing is what a large discount takes off the lines, or what somebody who has left pays of them.
-  const rest = lines.reduce((left, { cents }) => left - cents, toCents(share));
+  const rest = lines.reduce((left, { cents }) => left - cents, shares.get(userId) ?? 0);
   const divided = own.flatMap(({ owners }, index) => (owners > 1 ? [index] : []));
   if (Math.abs(toCents(shared)) > divided.length) {
     lines.splice(rest > 0 ? 0 : lines.length, 0, { cents: rest, words: 'shared' });

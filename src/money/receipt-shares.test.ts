@@ -109,14 +109,19 @@ test('a share is explained by the lines that are the person’s own', () => {
     { name: 'Gum', price: 2, is_personal: true, personal_user_ids: [] },
     { name: 'Bread', price: 9, is_personal: false },
   ];
-  expect(personBreakdown(12.5, rows, 'a', 'p')).toEqual({
+  const shares = new Map([
+    ['a', 1250],
+    ['b', 550],
+    ['p', 200],
+  ]);
+  expect(personBreakdown(shares, rows, 'a', 'p')).toEqual({
     own: [
       { name: 'Avocados', amount: 4, owners: 2, units: 2, quantity: 3 },
       { name: 'Cheese', amount: 1.5, owners: 2 },
     ],
     shared: 7,
   });
-  expect(personBreakdown(2.001, rows, 'p', 'p')).toEqual({
+  expect(personBreakdown(shares, rows, 'p', 'p')).toEqual({
     own: [{ name: 'Gum', amount: 2, owners: 1 }],
     shared: 0,
   });

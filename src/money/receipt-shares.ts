@@ -55,45 +55,77 @@ export const sharedPool = (total: number, items: readonly SplitItem[]): number =
     total,
   );
 
-/** For every line, what it costs each of its owners. */
-function ownParts(items: readonly SplitItem[], payer: string, divide: Divide): Map<string, number>[] {
-  const discounts = jointDiscounts(items, payer);
-  const others = [...items.keys()].filter((index) => items[index]!.isPersonal && !discounts.includes(index));
-  const parts = items.map(() => new Map<string, number>());
-  for (const index of [...others, ...discounts]) {
-    const item = items[index]!;
-    const owners = ownersOf(item, payer);
-    const weights = discounts.includes(index)
-      ? discountWeights(-item.priceCents, owners, sumsOf(parts))
-      : owners.map(() => 1);
-    const division = unitWeights(item) ?? { ids: owners, weights };
-    divide(item.priceCents, division.ids, division.weights).forEach((cents, place) => {
-      const id = division.ids[place]!;
-      if (id !== UNCLAIMED_ID) add(parts[index]!, id, cents);
-    });
-  }
-  return parts;
-}
+type ReceiptShares = {
+  /** Each owner's personal lines. */
+  own: Map<string, number>;
+  /** Each sharer's part of everything else. */
+  shared: Map<string, number>;
+  /** For every line, what it costs each of its owners. */
+  parts: Map<string, number>[];
+};
 
 /**
- * Where the discounts stand that several people share, on the fewest first. Each of them has other lines to take it off:
- * else it is an article that they return together, and gives each of them money back.
+ * Personal lines go to their owners, and the rest of the total, explained by lines or not, is shared equally. Then come
+ * the discounts that several people share, the ones on the fewest first, and last what shared discounts take off beyond
+ * the rest: equal parts, but for nobody more than they have, as long as together they have enough. Lines above the total
+ * are paid in full: then nothing is shared, and the parts add up to more than the total.
  */
-function jointDiscounts(items: readonly SplitItem[], payer: string): number[] {
-  const ownersAt = (index: number) => ownersOf(items[index]!, payer);
-  const isJoint = (index: number) =>
-    items[index]!.priceCents < 0 && ownersAt(index).length > 1 && !unitWeights(items[index]!);
-  const personal = [...items.keys()].filter((index) => items[index]!.isPersonal);
-  const buyers = new Set(personal.filter((index) => !isJoint(index)).flatMap(ownersAt));
+function divideReceipt(
+  total: number,
+  items: readonly SplitItem[],
+  sharers: readonly string[],
+  payer: string,
+  divide: Divide,
+): ReceiptShares {
+  const parts = items.map(() => new Map<string, number>());
+  const shared = new Map<string, number>();
+  const charge = (
+    to: Map<string, number>,
+    cents: number,
+    ids: readonly string[],
+    weights: readonly number[],
+  ) =>
+    divide(cents, ids, weights).forEach((part, place) => {
+      if (ids[place] !== UNCLAIMED_ID) add(to, ids[place]!, part);
+    });
+  const takeOff = (to: Map<string, number>, cents: number, ids: readonly string[]) =>
+    charge(to, cents, ids, discountWeights(-cents, ids, sumsOf([...parts, shared])));
+
+  const discounts = jointDiscounts(items);
+  items.forEach((item, index) => {
+    if (!item.isPersonal || discounts.includes(index)) return;
+    const owners = ownersOf(item, payer);
+    const { ids, weights } = unitWeights(item) ?? { ids: owners, weights: owners.map(() => 1) };
+    charge(parts[index]!, item.priceCents, ids, weights);
+  });
+  const pool = sharedPool(total, items);
+  if (pool > 0) {
+    const once = sharers.map(() => 1);
+    charge(shared, pool, sharers, once);
+  }
+  for (const index of discounts)
+    takeOff(parts[index]!, items[index]!.priceCents, items[index]!.personalUserIds);
+  const own = sumsOf(parts);
+  const isOver = items.reduce((sum, { priceCents }) => sum + priceCents, 0) > total;
+  if (pool < 0 && !isOver) takeOff(shared, pool, [...own.keys()]);
+  return { own, shared, parts };
+}
+
+/** Where the discounts stand that several people share, on the fewest first. */
+function jointDiscounts(items: readonly SplitItem[]): number[] {
+  const ownersAt = (index: number) => items[index]!.personalUserIds;
   const names = (index: number) => [...ownersAt(index)].sort().join();
-  return personal
-    .filter((index) => isJoint(index) && ownersAt(index).every((owner) => buyers.has(owner)))
+  return [...items.keys()]
+    .filter((index) => {
+      const item = items[index]!;
+      return item.isPersonal && item.priceCents < 0 && ownersAt(index).length > 1 && !unitWeights(item);
+    })
     .sort((a, b) => ownersAt(a).length - ownersAt(b).length || textOrder(names(a), names(b)));
 }
 
 /** Equal parts of a discount, but for nobody more than they have, as long as together they have enough. */
-function discountWeights(cents: number, ids: readonly string[], own: ReadonlyMap<string, number>): number[] {
-  const have = ids.map((id) => Math.max(0, own.get(id) ?? 0));
+function discountWeights(cents: number, ids: readonly string[], all: ReadonlyMap<string, number>): number[] {
+  const have = ids.map((id) => Math.max(0, all.get(id) ?? 0));
   const over = have.reduce((left, most) => left - most, cents);
   if (over > 0) return have.map((most) => most * have.length + over);
   let left = cents;
@@ -106,54 +138,34 @@ function discountWeights(cents: number, ids: readonly string[], own: ReadonlyMap
   return have.map((most) => Math.min(most * people, left));
 }
 
-/** The same down to parts of a cent. */
-export const exactParts = (items: readonly SplitItem[], payer: string): Map<string, number>[] =>
-  ownParts(items, payer, (cents, _, weights) => {
+/** For every line, what it costs each of its owners, down to parts of a cent. */
+export const exactParts = (
+  total: number,
+  items: readonly SplitItem[],
+  sharers: readonly string[],
+  payer: string,
+): Map<string, number>[] =>
+  divideReceipt(total, items, sharers, payer, (cents, _, weights) => {
     const all = weights.reduce((sum, weight) => sum + weight, 0);
     return weights.map((weight) => (cents * weight) / all);
-  });
+  }).parts;
 
-type ReceiptShares = {
-  /** Each owner's personal lines. */
-  own: Map<string, number>;
-  /** Each sharer's part of everything else. */
-  shared: Map<string, number>;
-  /** For every line, what it costs each of its owners. */
-  parts: Map<string, number>[];
-};
-
-/**
- * Personal lines go to their owners. The rest of the total, explained by lines or not, is shared equally. Where shared
- * discounts make it less than nothing, it is taken off what the owners pay. Lines above the total are paid in full:
- * then nothing is shared, and the parts add up to more than the total.
- */
+/** Everybody's part of a receipt in whole cents. */
 export function receiptShares(
   total: number,
   items: readonly SplitItem[],
   sharers: readonly string[],
   payer: string,
 ): ReceiptShares {
-  const pool = sharedPool(total, items);
-  const poolSharers = pool > 0 ? sharers : [];
-
   // One cursor runs through the whole receipt, so that one person does not get the odd cent of every line.
   const owners = items.flatMap((item) => (item.isPersonal ? ownersOf(item, payer) : []));
-  const order = turnOrder([...owners, ...poolSharers]);
+  const order = turnOrder([...owners, ...(sharedPool(total, items) > 0 ? sharers : [])]);
   let cursor = turnStart(total, order);
-  const divide: Divide = (cents, ids, weights) => {
+  return divideReceipt(total, items, sharers, payer, (cents, ids, weights) => {
     const division = handOut(cents, ids, weights, order, cursor);
     cursor = division.cursor;
     return division.parts;
-  };
-
-  const parts = ownParts(items, payer, divide);
-  const own = sumsOf(parts);
-  const isOver = items.reduce((sum, { priceCents }) => sum + priceCents, 0) > total;
-  const takesOff = pool < 0 && !isOver;
-  const ids = takesOff ? [...own.keys()] : poolSharers;
-  const weights = takesOff ? discountWeights(-pool, ids, own) : ids.map(() => 1);
-  const shared = new Map(divide(pool, ids, weights).map((cents, place) => [ids[place]!, cents]));
-  return { own, shared, parts };
+  });
 }
 
 /** Everybody's whole share of a receipt. */
@@ -195,15 +207,16 @@ type OwnLine = {
   quantity?: number;
 };
 
-/** Explains a person's share of an itemised expense; amounts are in currency units. */
+/** Explains a person's share of an itemised expense, of all its shares in cents; amounts are in currency units. */
 export function personBreakdown(
-  share: number,
+  shares: ReadonlyMap<string, number>,
   items: readonly (OwnedLine & { name: string })[],
   person: string,
   payer: string,
 ): { own: OwnLine[]; shared: number } {
   const lines = itemsToSplitInput(items);
-  const parts = exactParts(lines, payer);
+  const total = [...shares.values()].reduce((sum, cents) => sum + cents, 0);
+  const parts = exactParts(total, lines, [...shares.keys()], payer);
   const own = items.flatMap((item, index): OwnLine[] => {
     const cents = parts[index]!.get(person);
     if (cents === undefined) return [];
@@ -214,7 +227,7 @@ export function personBreakdown(
       { ...line, units: division.weights[division.ids.indexOf(person)], quantity: Number(item.quantity) },
     ];
   });
-  const rest = own.reduce((left, line) => left - line.amount, share);
+  const rest = own.reduce((left, line) => left - line.amount, (shares.get(person) ?? 0) / 100);
   return { own, shared: Math.abs(rest) > HALF_A_CENT ? rest : 0 };
 }
 

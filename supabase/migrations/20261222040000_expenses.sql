@@ -1500,40 +1500,49 @@ begin
   perform private.refuse_expense('WE020');
 end $$;
 
--- What a receipt's lines cost their owners, down to parts of a cent. Units that nobody took cost nobody. A discount that
--- several share takes off nobody more than they have, as long as together they have enough; when one of them has no other
--- line, it is an article that they return together.
-create function private.own_parts(p_lines jsonb) returns table (person text, cents numeric)
+-- What a receipt's lines cost their owners when `p_sharers` share the rest, down to parts of a cent. Units that nobody took
+-- cost nobody. The discounts that several share come last, the ones on the fewest first, and after them what shared
+-- discounts take off beyond the rest: equal parts, but for nobody more than they have, as long as together they have enough.
+create function private.own_parts(p_cents bigint, p_lines jsonb, p_sharers jsonb) returns table (person text, cents numeric)
 language plpgsql immutable set search_path = '' as $$
 #variable_conflict use_column
 declare
   parts jsonb; -- [[person, cents], …]
   discounts jsonb; -- [[cents, [person, …]], …]
   discount jsonb;
+  rest numeric;
+  of_rest jsonb; -- [[person, cents], …]
 begin
   with part as (
     select one.key as line, owner.key as person, price * coalesce(owner.value::numeric, 1) / case
       when owner.value is null then count(*) over one_line else (line ->> 'quantity')::numeric
-    end as cents, owner.value is null and price < 0 and count(*) over one_line > 1 as is_joint
+    end as cents, owner.value is null and price < 0 and count(*) over one_line > 1 as is_discount
     from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner,
       lateral (select (line ->> 'price')::numeric as price) as priced
     window one_line as (partition by one.key)
-  ), line as (
-    select jsonb_agg(jsonb_build_array(person, cents)) as parts, -round(sum(cents)) as cents,
-      array_agg(person order by person) as owners,
-      bool_and(is_joint and person in (select person from part where not is_joint)) as is_discount
-    from part group by line
+  ), discount as (
+    select -round(sum(cents)) as cents, array_agg(person order by person) as owners from part where is_discount group by line
   )
-  select (select jsonb_agg(part) from line, jsonb_array_elements(parts) as part where not is_discount),
-    jsonb_agg(jsonb_build_array(cents, owners) order by cardinality(owners), owners) filter (where is_discount)
-  into parts, discounts from line;
+  select (select coalesce(jsonb_agg(jsonb_build_array(person, cents)), '[]') from part where not is_discount),
+    (select coalesce(jsonb_agg(jsonb_build_array(cents, owners) order by cardinality(owners), owners), '[]') from discount),
+    p_cents - (select coalesce(round(sum(cents), 6), 0) from part)
+  into parts, discounts, rest;
+
+  select coalesce(jsonb_agg(jsonb_build_array(person, rest / count)), '[]') into of_rest
+  from (select person, count(*) over () from jsonb_object_keys(p_sharers) as person) as sharer where rest > 0;
+  if rest < 0 then
+    discounts := discounts || jsonb_build_array(jsonb_build_array(-rest, (
+      select jsonb_agg(distinct owner) from jsonb_path_query(p_lines, '$.*.owners') as owners, jsonb_object_keys(owners) as owner
+    )));
+  end if;
 
   for discount in select jsonb_array_elements(discounts) loop
     parts := parts || (
       with own as (
-        select person, greatest(sum((part ->> 1)::numeric), 0) as most
-        from jsonb_array_elements(parts) as part, lateral (select part ->> 0 as person) as one
-        where discount -> 1 ? person group by person
+        select person, greatest(coalesce(sum((part ->> 1)::numeric), 0), 0) as most
+        from jsonb_array_elements_text(discount -> 1) as person
+        left join jsonb_array_elements(parts || of_rest) as part on part ->> 0 = person
+        group by person
       ), by_size as (
         select most, count(*) over (order by most desc, person desc) as people,
           sum(most) over (order by most, person rows between unbounded preceding and 1 preceding) as before
@@ -1548,52 +1557,13 @@ begin
   return query select part ->> 0, (part ->> 1)::numeric from jsonb_array_elements(parts) as part;
 end $$;
 
--- Everybody who owns one of the lines, as the owners of a line that they share.
-create function private.owners_of_lines(p_lines jsonb) returns jsonb
-language sql immutable set search_path = '' as $$
-  select coalesce(jsonb_object_agg(owner, null), '{}')
-  from jsonb_path_query(p_lines, '$.*.owners') as owners, jsonb_object_keys(owners) as owner
-$$;
-
--- The lines as they count: a shared discount that is more than all else that is shared is on everybody with lines, as long
--- as these have enough.
-create function private.settled_lines(p_lines jsonb, p_total bigint) returns jsonb
-language sql stable set search_path = '' as $$
-  select case
-    when (select round(sum(cents)) from private.own_parts(p_lines)) > p_total
-      and (select sum(cents) from private.own_parts(settled)) >= 0 then settled
-    else p_lines
-  end
-  from (
-    select jsonb_object_agg(key, line || case
-      when (line ->> 'price')::bigint >= 0 then '{}'
-      when line -> 'owners' = '{}' then jsonb_build_object('owners', private.owners_of_lines(p_lines))
-      else jsonb_build_object('owners', private.owners_of_lines(jsonb_build_object(key, line))) -- without their units
-    end) as settled
-    from jsonb_each(p_lines) as one (key, line)
-  ) as one
-$$;
-
--- The lines as people see them when they change something: such a discount is still everybody's.
-create function private.opened_lines(p_lines jsonb, p_total bigint) returns jsonb
-language sql stable set search_path = '' as $$
-  select case when private.settled_lines(opened, p_total) = p_lines then opened else p_lines end
-  from (
-    select jsonb_object_agg(key, line || case
-      when (line ->> 'price')::bigint < 0 and line -> 'owners' = private.owners_of_lines(p_lines) then '{"owners": {}}'::jsonb
-      else '{}'
-    end) as opened
-    from jsonb_each(p_lines) as one (key, line)
-  ) as one
-$$;
-
 -- Whether these people's parts of the rest, besides everybody's own lines, make the shares of a receipt. Each line that
 -- doesn't divide may add a part of a cent.
 create function private.explains_shares(p_money jsonb, p_sharers jsonb) returns boolean
 language sql stable set search_path = '' as $$
   with own as (
     select person, sum(cents) as cents, count(*) filter (where cents <> trunc(cents)) as rounded
-    from private.own_parts(p_money -> 'items') group by person
+    from private.own_parts((p_money ->> 'amount_cents')::bigint, p_money -> 'items', p_sharers) group by person
   ), sharer as (
     select person, ((p_money ->> 'amount_cents')::bigint - coalesce((select sum(cents) from own), 0)) / count(*) over ()
       as cents
@@ -1615,7 +1585,7 @@ language sql stable set search_path = '' as $$
     'prices', array(select array[key, line ->> 'price'] from jsonb_each(lines) as one (key, line) order by key),
     'lines', (
       select coalesce(jsonb_object_agg(key, array[line]), '{}')
-      from jsonb_each(private.opened_lines(lines, (p_money ->> 'amount_cents')::bigint)) as one (key, line)
+      from jsonb_each(lines) as one (key, line)
     ),
     'sharers', coalesce(
       case when private.explains_shares(p_money, p_sharers) then p_sharers end, of_rest, p_sharers, everybody
@@ -1623,7 +1593,8 @@ language sql stable set search_path = '' as $$
   )
   from (select p_money -> 'items' as lines) as receipt, lateral (
     select jsonb_object_agg(key, 1) as everybody, jsonb_object_agg(key, 1) filter (where value::bigint > (
-      select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines) where person = key
+      select coalesce(sum(ceil(round(cents, 6))), 0)
+      from private.own_parts((p_money ->> 'amount_cents')::bigint, lines, p_money -> 'splits') where person = key
     )) as of_rest
     from jsonb_each_text(p_money -> 'splits')
   ) as sharer
@@ -1650,32 +1621,29 @@ language sql stable set search_path = '' as $$
 $$;
 
 -- What a receipt costs each of its people, as weights, besides those who keep the shares they left with. What these pay
--- too much or too little is for whoever shares the rest or, when the lines leave none, for the owners among them. Null
+-- too much or too little is for whoever shares the rest or, when the lines leave none, for everybody else who pays. Null
 -- when the lines no longer fit the total, nobody is there to pay the rest, or somebody gets money back.
 create function private.receipt_weights(p_cents bigint, p_lines jsonb, p_sharers jsonb, p_kept jsonb) returns jsonb
 language sql stable set search_path = '' as $$
   with line as (
-    select * from private.own_parts(p_lines)
-  ), own as (
-    select * from line where not p_kept ? person
+    select * from private.own_parts(p_cents, p_lines, p_sharers)
   ), shared as (
     select p_cents - coalesce(round(sum(cents), 6), 0) as cents from line
-  ), rest as (
-    select p_cents - private.total_of(p_kept) - coalesce(round(sum(cents), 6), 0) as cents from own
-  ), cost as (
+  ), part as (
     select person, round(sum(cents), 6) as cents from (
-      select person, cents from own
+      select person, cents from line
       union all
-      select person, rest.cents / count(*) over () from rest, (
-        select person from shared, jsonb_object_keys(p_sharers) as person
-        where cents > 0 and not p_kept ? person
-        union select person from shared, own where shared.cents = 0
-      ) as sharer
+      select person, cents / count(*) over () from shared, jsonb_object_keys(p_sharers) as person where cents > 0
     ) as part
-    group by person
+    where not p_kept ? person group by person
+  ), bearer as (
+    select person, (p_cents - private.total_of(p_kept) - (select sum(cents) from part)) / count(*) over () as cents
+    from part where cents > 0 and (p_sharers ? person or (select cents = 0 from shared))
+  ), cost as (
+    select person, round(part.cents + coalesce(bearer.cents, 0), 6) as cents from part left join bearer using (person)
   )
   select jsonb_object_agg(person, round(cents * 1000000)) from cost
-  having round(sum(cents)) = p_cents - private.total_of(p_kept) and min(cents) >= 0 and (select cents >= 0 from shared)
+  having round(sum(cents)) = p_cents - private.total_of(p_kept) and min(cents) >= 0
     and p_cents >= (select coalesce(sum(price::bigint), 0) from jsonb_path_query(p_lines, '$.*.price') as price)
 $$;
 
@@ -1723,8 +1691,7 @@ declare
     select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_edit.asked) where value <> p_edit.seen -> key
   );
   total constant bigint := wanted -> 'amount_cents';
-  lines constant jsonb :=
-    private.settled_lines((select jsonb_object_agg(key, value -> 0) from jsonb_each(made -> 'lines')), total);
+  lines constant jsonb := (select jsonb_object_agg(key, value -> 0) from jsonb_each(made -> 'lines'));
   kept constant jsonb := private.of_left(p_expense.house_id, money -> 'splits');
   weights constant jsonb := case made ->> 'way'
     when 'receipt' then private.receipt_weights(total, lines, made -> 'sharers', kept)

@@ -265,19 +265,6 @@ test.each(cases.receiptSplit)('a receipt, as on the phone: $why', async ({ cents
   expect(Object.fromEntries(weights.map(([person, weight]) => [person, weight / 1e6]))).toEqual(shares);
 });
 
-test('a discount that is more than all else that is shared counts for everybody with lines, and is still shared', async () => {
-  const lines = (owners: object) => ({
-    wine: { price: 3600, owners: { a: null } },
-    milk: { price: 400, owners: { b: null } },
-    voucher: { price: -1000, owners },
-  });
-  const [shared, onAll] = [lines({}), lines({ a: null, b: null })].map((one) => `'${JSON.stringify(one)}'`);
-  const [answer] = await query(`
-    select private.settled_lines(${shared}, 3000) = ${onAll} as settled, private.opened_lines(${onAll}, 3000) = ${shared} as opened,
-      private.settled_lines(${shared}, 5000) = ${shared} as fits, private.opened_lines(${onAll}, 5000) = ${onAll} as given`);
-  expect(answer).toEqual({ settled: true, opened: true, fits: true, given: true });
-});
-
 describe('a column that can name a person', () => {
   type Column = { table: string; name: string; type: string; kind: string; needed: boolean; names: boolean };
   const someone = randomUUID();

@@ -17,7 +17,7 @@ import { useExpensePhoto } from '@/receipts/parts';
 import { tripPhase } from '@/trips';
 import type { RefusedExpense } from '../refused-expense';
 import { keptShares } from '../split/kept-shares';
-import { linesFromSaved, linesKey, withSharedDiscounts } from '../split/saved-lines';
+import { linesFromSaved, linesKey } from '../split/saved-lines';
 import { splitPrefill, storedSplit } from '../split/saved-split';
 import { splitView } from '../split/split-view';
 import { useExpenseSplits } from '../split/use-expense-splits';
@@ -64,8 +64,7 @@ export function useExpenseForm(
   // What the form opened with: later reloads must not move it under the member's hands.
   const [seed] = useState(randomUuid);
   const [opened] = useState(() => {
-    const saved = first ? linesFromSaved(first.expense_items, first.paid_by) : [];
-    const lines = withSharedDiscounts(saved, toCents(first?.amount ?? 0));
+    const lines = first ? linesFromSaved(first.expense_items, first.paid_by) : [];
     const joinedSince = people.members.flatMap(({ user_id, joined_at }) =>
       original && joined_at > original.created_at ? [user_id] : [],
     );

@@ -22,12 +22,13 @@ export function itemsView(
       ? 'Choose who shares the rest.'
       : null;
   }
-  const isShared = preview.restCents > 0 || preview.moneyStates.includes('shared');
+  const isShared =
+    preview.restCents > 0 || lines.items.some(({ state, price }) => state === 'shared' && price > 0);
   return {
     preview,
     /** Whether a line is somebody's, also where a discount leaves them nothing to pay. */
     isIn: (id: string) =>
-      preview.moneyStates.some((state) => assigneesOf(state).includes(id)) ||
+      lines.items.some(({ state }) => assigneesOf(state).includes(id)) ||
       (isShared && byItemParticipants.includes(id)),
     /** Nobody when the lines leave nothing to share. */
     sharers: sharesRest ? byItemParticipants : [],

@@ -4,7 +4,7 @@ import { byItemPreview, byItemSave, type LineState, type ReceiptLine } from '@/r
 import { Dice } from '../../../local/dice';
 import type { StoredExpense } from '../stored-expense';
 import { keptShares } from './kept-shares';
-import { linesFromSaved, linesKey, withSavedIds, withSharedDiscounts } from './saved-lines';
+import { linesFromSaved, linesKey, withSavedIds } from './saved-lines';
 import { derivedSharedIds, editDaysSplit, editPeriod, sameCents, splitPrefill } from './saved-split';
 
 const members = ['a', 'b', 'c'];
@@ -136,22 +136,25 @@ test('a logged receipt that is changed comes to the same as when it was changed 
     );
     const most = products.reduce((cents, { price }) => cents + Math.round(price * 100), 0) - 10;
     const voucher = dice.chance(40) ? [row('Voucher', -(1 + dice.below(dice.one([900, most]))) / 100)] : [];
-    const typed = linesFromSaved([...products, ...voucher], 'a').map((line) =>
-      line.price > 0 ? { ...line, state: anybodys() } : line,
-    );
+    const typed = linesFromSaved([...products, ...voucher], 'a').map((line) => ({
+      ...line,
+      state: anybodys(),
+    }));
     const sum = typed.reduce((cents, { price }) => cents + Math.round(price * 100), 0);
     const totalCents = sum + dice.one([0, dice.below(9), dice.below(2000)]);
-    // Who shared tells from what is stored unless it is a matter of cents.
+    // Who shared tells from what is stored unless it is a matter of cents, or their voucher leaves them nothing to pay.
     const { sharedCents } = byItemPreview(totalCents, typed, everybody).summary!;
-    const sharers = sharedCents > 1000 ? dice.some(everybody) : everybody;
-    const save = (lines: readonly ReceiptLine[], participantIds: readonly string[]) =>
-      byItemSave({ totalCents, lines, participantIds, payerId: 'a' });
+    const isGiven = typed.some(({ price, state }) => price < 0 && state !== 'shared');
+    const sharers = sharedCents > 1000 && !isGiven ? dice.some(everybody) : everybody;
+    const save = (lines: readonly ReceiptLine[], participantIds: readonly string[], more = 0) =>
+      byItemSave({ totalCents: totalCents + more, lines, participantIds, payerId: 'a' });
 
     const { items, splits } = save(typed, sharers);
     const shares = [...splits.values()];
     expect({
       seed,
-      least: Math.min(0, ...shares),
+      // A voucher that is more than its owners have gives them money back.
+      least: isGiven ? 0 : Math.min(0, ...shares),
       sum: shares.reduce((sum, cents) => sum + cents, 0),
     }).toEqual({
       seed,
@@ -163,22 +166,17 @@ test('a logged receipt that is changed comes to the same as when it was changed 
       expense_splits: shareRows(splits),
       expense_items: items,
     } as unknown as StoredExpense;
-    const opened = withSharedDiscounts(linesFromSaved(stored.expense_items, 'a'), totalCents);
+    const opened = linesFromSaved(stored.expense_items, 'a');
     const { byItemShared } = splitPrefill(stored, [...everybody, 'new'], ['new']);
 
     const [changed, state] = [dice.below(products.length), anybodys()];
     const press = (lines: readonly ReceiptLine[]) =>
       lines.map((line, index) => (index === changed ? { ...line, state } : line));
-    const before = save(press(typed), sharers).splits;
-    const after = save(press(opened), byItemShared!).splits;
+    const more = dice.one([0, dice.below(1500)]);
+    const before = save(press(typed), sharers, more).splits;
+    const after = save(press(opened), byItemShared!, more).splits;
     expect({ seed, same: sameCents(after, before) }).toEqual({ seed, same: true });
   }
-});
-
-test('a voucher given to the only owner of lines stays theirs beside a shared one', () => {
-  const saved = [row('Wine', 20, ['a']), row('Their voucher', -3, ['a']), row('Milk', 4), row('Voucher', -2)];
-  const lines = linesFromSaved(saved, 'b');
-  expect(withSharedDiscounts(lines, 1900)).toEqual(lines);
 });
 
 test('a bill by days keeps its period, and is divided anew by the days at home', () => {

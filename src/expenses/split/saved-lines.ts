@@ -5,14 +5,12 @@ import { toCents } from '@/money/money';
 import { itemOwnerIds } from '@/money/receipt-shares';
 import {
   assigneesOf,
-  byItemPreview,
   isDeleted,
   type LineState,
   type ReceiptLine,
   type SavedLine,
   unitsOf,
 } from '@/receipts';
-import { sameSet } from './saved-split';
 
 /** A line to save; those that the expense had before keep their id. */
 type LineToSave = SavedLine & { id?: string };
@@ -42,23 +40,6 @@ function savedState(row: ExpenseItemRecord, payerId: string): LineState {
   if (owners.length === 0) return { assigned: [payerId] };
   const units = row.owner_units?.length === owners.length ? { units: [...row.owner_units] } : null;
   return { assigned: owners, ...units };
-}
-
-/**
- * A shared discount that more than uses up what else is shared is saved as a line of everybody who owns one. It follows
- * the other lines, so it is shared again while these may change hands: as long as that comes to what was saved.
- */
-export function withSharedDiscounts(lines: readonly ReceiptLine[], totalCents: number): ReceiptLine[] {
-  const owners = [...new Set(lines.flatMap(({ state }) => assigneesOf(state)))];
-  const isOfAll = (state: LineState) => !unitsOf(state) && sameSet(assigneesOf(state), owners);
-  const opened = lines.map((line) =>
-    line.price < 0 && isOfAll(line.state) ? { ...line, state: 'shared' as const } : line,
-  );
-  const { moneyStates } = byItemPreview(totalCents, opened, []);
-  const isAsSaved = lines.every(({ state }, index) =>
-    sameSet(assigneesOf(state), assigneesOf(moneyStates[index]!)),
-  );
-  return isAsSaved ? [...opened] : [...lines];
 }
 
 export function withSavedIds(

@@ -72,9 +72,9 @@ type Receipt = Pick<StoredExpense, 'amount' | 'paid_by' | 'expense_items' | 'exp
  */
 function itemSharers(expense: Receipt, memberIds: readonly string[], joinedSince: readonly string[]) {
   const cents = storedSplit(expense);
-  const { own } = ownParts(expense);
   const wereThere = memberIds.filter((id) => !joinedSince.includes(id));
   const everybody = [...new Set([...wereThere, ...cents.keys()])];
+  const { own } = ownParts(expense, everybody);
   const rests = everybody
     .filter((id) => memberIds.includes(id))
     .map((id) => {
@@ -92,20 +92,21 @@ function itemSharers(expense: Receipt, memberIds: readonly string[], joinedSince
 /** Who shared the rest of an itemised expense: those who pay more than their own lines can explain. */
 export function derivedSharedIds(expense: Receipt): string[] {
   const cents = storedSplit(expense);
-  const { own, restCents } = ownParts(expense);
-  const most = (id: string) => (own.get(id) ?? []).reduce((sum, part) => sum + Math.ceil(part), 0);
   const ids = [...cents.keys()];
+  const { own, restCents } = ownParts(expense, ids);
+  const most = (id: string) => (own.get(id) ?? []).reduce((sum, part) => sum + Math.ceil(part), 0);
   return restCents <= 0 ? ids : ids.filter((id) => cents.get(id)! > most(id));
 }
 
-/** Everybody's parts of their own lines, down to parts of a cent, and what these leave of the bill. */
-function ownParts({ amount, paid_by: payer, expense_items: items }: Receipt) {
+/** Everybody's parts of their own lines when these share the rest, down to parts of a cent, and that rest. */
+function ownParts({ amount, paid_by: payer, expense_items: items }: Receipt, sharers: readonly string[]) {
+  const total = toCents(amount);
   const lines = itemsToSplitInput(items);
   const own = new Map<string, number[]>();
-  for (const part of exactParts(lines, payer)) {
+  for (const part of exactParts(total, lines, sharers, payer)) {
     for (const [id, cents] of part) own.set(id, [...(own.get(id) ?? []), cents]);
   }
-  return { own, restCents: sharedPool(toCents(amount), lines) };
+  return { own, restCents: sharedPool(total, lines) };
 }
 
 /** The days that a saved bill is for; without any of its own, the month of the expense. */

@@ -2,7 +2,7 @@
 import { toCents } from '@/money/money';
 import { itemsToSplitInput, receiptSplit } from '@/money/receipt-shares';
 import type { PhotoFill, ReceiptParseItem } from '../records';
-import { assigneesOf, isDeleted, type LineState, type MoneyLine, settleStates } from './line-state';
+import { assigneesOf, isDeleted, type MoneyLine } from './line-state';
 import {
   itemisedSave,
   moneyLineOf,
@@ -55,8 +55,8 @@ export type ByItemPreview = {
   /** What no line explains; below 0 when the lines come to more than the total. */
   restCents: number;
   overCents: number | null;
-  /** Whose each line is for the money. */
-  moneyStates: LineState[];
+  /** Shared discounts are more than all else that is shared, and take the rest off people's own lines. */
+  takesOffOwn: boolean;
   /** Null while the lines come to more than the total. */
   summary: ReviewSummary | null;
   /** Where the rest stands among the lines of the summary. */
@@ -72,16 +72,14 @@ export function byItemPreview(
   const lineCents = centsOf(lines.filter(({ state }) => !isDeleted(state)));
   const restCents = total - lineCents;
   const rest: MoneyLine[] = restCents > 0 ? [{ priceCents: restCents, state: 'shared', quantity: null }] : [];
-  const counted = [...lines.map(moneyLineOf), ...rest];
-  const states = settleStates(counted);
-  const settled = counted.map((line, index) => ({ ...line, state: states[index] ?? line.state }));
   const isOver = restCents < 0;
+  const summary = isOver ? null : reviewSummary([...lines.map(moneyLineOf), ...rest], sharerIds);
   return {
     lineCents,
     restCents,
     overCents: isOver ? -restCents : null,
-    moneyStates: states.slice(0, lines.length),
-    summary: isOver ? null : reviewSummary(settled, sharerIds),
+    takesOffOwn: !!summary && summary.sharedCents < 0,
+    summary,
     restLine: restCents > 0 ? lines.length : null,
   };
 }
@@ -98,14 +96,7 @@ export function byItemSave({ totalCents, lines, participantIds, payerId }: ByIte
   items: SavedLine[];
   splits: Map<string, number>;
 } {
-  const { moneyStates } = byItemPreview(totalCents, lines, participantIds);
-  const items = itemisedSave(
-    lines.map((line, index) => ({
-      ...line,
-      name: reviewItemName(line),
-      state: moneyStates[index] ?? line.state,
-    })),
-  );
+  const items = itemisedSave(lines.map((line) => ({ ...line, name: reviewItemName(line) })));
   return { items, splits: receiptSplit(totalCents, itemsToSplitInput(items), participantIds, payerId) };
 }
 

@@ -14,7 +14,7 @@ import { sharedLabel, shareOfPool } from './line-order';
 import { ReceiptLines, type ReceiptLinesProps } from './receipt-lines';
 
 type ItemsCardProps = Pick<ReceiptLinesProps, 'lines' | 'faces' | 'faceOf' | 'inOrder'> & {
-  preview: Pick<ByItemPreview, 'moneyStates' | 'restCents'>;
+  preview: Pick<ByItemPreview, 'restCents'> & Partial<ByItemPreview>;
   currency: string;
   /** The lines were read from a photo. */
   scannedLines: boolean;
@@ -81,7 +81,7 @@ function Lines(props: ItemsCardProps) {
       ) : (
         <ReceiptLines
           lines={lines}
-          moneyStates={preview.moneyStates}
+          takesOffOwn={!!preview.takesOffOwn}
           currency={currency}
           manual={!scannedLines}
           faces={props.faces}

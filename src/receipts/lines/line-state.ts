@@ -1,6 +1,5 @@
 /** Whose a receipt line is. */
 import type { SplitItem } from '@/money/receipt-shares';
-import { unclaimedCents } from '@/money/receipt-shares';
 import { canSplitByUnit } from './measures';
 
 export type LineState =
@@ -78,25 +77,6 @@ export function setUnits(state: LineState, userId: string, count: number, quanti
   return assignment(next.filter((pair) => pair.units));
 }
 
-/**
- * Shared discounts that are larger than everything else that is shared go to the people who own items, and what nobody
- * took of a discount's pieces to its owners, so that the shared part never falls below zero. Where these have less than
- * that, it stays with everybody.
- */
-export function settleStates(lines: readonly MoneyLine[]): LineState[] {
-  const states = lines.map(({ state }) => state);
-  const owners = [...new Set(states.flatMap(assigneesOf))];
-  const pool = sum(lines.map(sharedCentsOf));
-  if (pool >= 0 || owners.length === 0) return states;
-  const settled = lines.map((line) => {
-    if (line.priceCents >= 0) return line;
-    return { ...line, state: line.state === 'shared' ? { assigned: owners } : wholeLine(line.state) };
-  });
-  const owned = settled.filter(({ state }) => assigneesOf(state).length > 0);
-  const ownedCents = sum(owned.map((line) => line.priceCents - sharedCentsOf(line)));
-  return ownedCents < 0 ? states : settled.map(({ state }) => state);
-}
-
 /** The line as the money rules divide it. */
 export const splitItemOf = ({ priceCents, state, quantity }: MoneyLine): SplitItem => ({
   priceCents,
@@ -105,11 +85,6 @@ export const splitItemOf = ({ priceCents, state, quantity }: MoneyLine): SplitIt
   ownerUnits: fittedUnits(state, quantity),
   quantity,
 });
-
-function sharedCentsOf(line: MoneyLine): number {
-  if (line.state === 'shared') return line.priceCents;
-  return line.state === 'deleted' ? 0 : unclaimedCents(splitItemOf(line));
-}
 
 type Pair = { owner: string; units?: number };
 

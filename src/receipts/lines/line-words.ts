@@ -1,7 +1,7 @@
 /** The small print of receipt lines. */
 import { formatMoney } from '@/money/money';
 import type { AdjustmentKind, LineKind } from '../records';
-import { assigneesOf, fittedUnits, type LineState } from './line-state';
+import { assigneesOf, fittedUnits } from './line-state';
 import { countPrefix, type Measure, measureCaption } from './measures';
 import { type ReceiptLine, reviewItemName } from './receipt-line';
 
@@ -39,13 +39,13 @@ type Around = {
 };
 
 /** What one piece costs, who takes how many, and why the price is another one than printed. */
-export function lineCaption(line: ReceiptLine, moneyState: LineState, around: Around): string {
+export function lineCaption(line: ReceiptLine, takesOffOwn: boolean, around: Around): string {
   const { currency } = around;
   return [
     measureCaption(measureOf(line), line.price, currency),
     unitsNote(line, around),
-    line.state === 'shared' && moneyState !== 'shared'
-      ? 'Nothing else is shared, so it’s on everyone with items'
+    takesOffOwn
+      ? 'More than what’s shared, so the rest comes off people’s own items'
       : adjustmentNote(line, currency),
   ]
     .filter(Boolean)

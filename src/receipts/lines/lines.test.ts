@@ -2,7 +2,7 @@ import type { PhotoFill } from '../records';
 import { byItemPreview, byItemSave, houseStart, itemsLanded } from './by-item';
 import { editedLine, textsOf } from './edit-line';
 import { itemDisplayOrder, movedRows, sharedLabel } from './line-order';
-import { fittedUnits, type LineState, settleStates, setUnits, toggleOwner } from './line-state';
+import { fittedUnits, type LineState, setUnits, toggleOwner } from './line-state';
 import type { ReceiptLine } from './receipt-line';
 
 let uid = 0;
@@ -39,16 +39,6 @@ test('owners take a line, leave it, and take pieces of it', () => {
   for (const quantity of [1, 4, 100, null]) {
     expect(fittedUnits({ assigned: ['a', 'b'], units: [2, 3] }, quantity)).toBeNull();
   }
-});
-
-test('a discount larger than what is shared goes to those who own items', () => {
-  const owned = { priceCents: 1000, state: { assigned: ['a'] }, quantity: null };
-  const discount = { priceCents: -300, state: 'shared', quantity: null } as const;
-  const shared = { priceCents: 500, state: 'shared', quantity: null } as const;
-  expect(settleStates([owned, discount])).toEqual([{ assigned: ['a'] }, { assigned: ['a'] }]);
-  expect(settleStates([owned, discount, shared])[1]).toBe('shared');
-  const halfTaken = { priceCents: -300, state: { assigned: ['b'], units: [1] }, quantity: 2 };
-  expect(settleStates([owned, halfTaken])[1]).toEqual({ assigned: ['b'] });
 });
 
 describe('money by item', () => {
@@ -93,7 +83,10 @@ describe('money by item', () => {
 
   test('a discount on everyone with items', () => {
     const lines = [line(6, { assigned: ['a'] }), line(3, { assigned: ['b'] }), line(-2)];
-    expect(shares(700, lines).splits).toEqual({ a: 500, b: 200 });
+    const { splits, items } = shares(700, lines);
+    expect(splits).toEqual({ a: 500, b: 200 });
+    // It stays everybody's, whatever happens to the other lines later.
+    expect(items[2]).toMatchObject({ is_personal: false, personal_user_ids: null });
   });
 
   test('lines above the total', () => {

@@ -9,7 +9,7 @@ import { useSteady } from '@/ui/base/use-steady';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { EditPanel } from './edit-panel';
-import { assigneesOf, isDeleted, type LineState } from './line-state';
+import { assigneesOf, isDeleted } from './line-state';
 import { adjustmentsCaption } from './line-words';
 import { MoveHint } from './move-hint';
 import { type LineOwners, PANEL_IN, ReceiptRow, type ReceiptRowProps, RemovedRow } from './receipt-row';
@@ -17,8 +17,8 @@ import type { ReceiptLinesState } from './use-receipt-lines';
 
 export type ReceiptLinesProps = LineOwners & {
   lines: ReceiptLinesState;
-  /** Whose each line is for the money. */
-  moneyStates: readonly LineState[];
+  /** Shared discounts are more than all else that is shared. */
+  takesOffOwn: boolean;
   currency?: string;
   /** The lines were typed, not read. */
   manual: boolean;
@@ -29,7 +29,7 @@ export type ReceiptLinesProps = LineOwners & {
 /** The lines of a receipt by their owners, to be given to people, corrected and removed. */
 export function ReceiptLines({
   lines,
-  moneyStates,
+  takesOffOwn,
   currency,
   manual,
   hintInk,
@@ -37,7 +37,7 @@ export function ReceiptLines({
 }: ReceiptLinesProps) {
   const { itemOrder, moveHint, editing } = lines;
   const [still] = useState(reduceMotion);
-  const owners = useSameOwners(people, moneyStates);
+  const owners = useSameOwners(people, lines);
   const act = useSteady((step: (lines: ReceiptLinesState) => void) => step(lines));
 
   const rowOf = (index: number): ReactNode => {
@@ -49,7 +49,7 @@ export function ReceiptLines({
         key={line.uid}
         line={line}
         index={index}
-        moneyState={moneyStates[index] ?? line.state}
+        takesOffOwn={takesOffOwn && line.price < 0 && line.state === 'shared'}
         isOpen={isOpen}
         byUnit={isOpen && lines.byUnit}
         owners={owners}
@@ -111,8 +111,8 @@ export function ReceiptLines({
 }
 
 /** The same object for as long as everybody in it looks the same. */
-function useSameOwners(owners: LineOwners, moneyStates: readonly LineState[]): LineOwners {
-  const ids = [...new Set(moneyStates.flatMap(assigneesOf))];
+function useSameOwners(owners: LineOwners, { items }: ReceiptLinesState): LineOwners {
+  const ids = [...new Set(items.flatMap(({ state }) => assigneesOf(state)))];
   const key = JSON.stringify([owners.faces, ids.map(owners.faceOf)]);
   const [kept, setKept] = useState({ key, owners });
   if (kept.key === key) return kept.owners;

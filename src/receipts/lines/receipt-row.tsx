@@ -21,7 +21,7 @@ import { fadeAway } from '@/ui/base/glide';
 import { Press } from '@/ui/controls/press';
 import { EditIcon, ItemActions, joinNames, OwnerFaces, OwnerPicker, type PersonFace } from '@/ui/people';
 import { RevealContext } from '@/ui/sheets/use-reveal';
-import { assigneesOf, fittedUnits, type LineState } from './line-state';
+import { assigneesOf, fittedUnits } from './line-state';
 import { lineCaption, lineLabel } from './line-words';
 import { canSplitByUnit } from './measures';
 import type { ReceiptLine } from './receipt-line';
@@ -42,8 +42,8 @@ export type LineOwners = {
 export type ReceiptRowProps = {
   line: ReceiptLine;
   index: number;
-  /** Whose the line is for the money. */
-  moneyState: LineState;
+  /** A shared discount that comes off people's own lines too. */
+  takesOffOwn: boolean;
   isOpen: boolean;
   /** Whether the open row shows how many pieces everybody takes. */
   byUnit: boolean;
@@ -58,14 +58,14 @@ export type ReceiptRowProps = {
 
 /** One line of a receipt. Pressing it asks whose it is. */
 export function ReceiptRow(row: ReceiptRowProps) {
-  const { line, index, moneyState, isOpen, still, currency, act } = row;
+  const { line, index, takesOffOwn, isOpen, still, currency, act } = row;
   const { faceOf, nameOf, inOrder } = row.owners;
   const view = useRef<View>(null);
   const reveal = useContext(RevealContext);
-  const ownerIds = inOrder(assigneesOf(moneyState));
+  const ownerIds = inOrder(assigneesOf(line.state));
   const names = joinNames(ownerIds.map(nameOf));
   const isMarked = isChanged(line, row.manual);
-  const caption = lineCaption(line, moneyState, { currency, nameOf, inOrder });
+  const caption = lineCaption(line, takesOffOwn, { currency, nameOf, inOrder });
   const spoken = [lineLabel(line), names || 'shared', ...(isMarked ? ['edited'] : [])].join(', ');
   return (
     <View
@@ -103,11 +103,10 @@ export function ReceiptRow(row: ReceiptRowProps) {
 }
 
 /** Whose the line is, and the ways to correct it. */
-function OwnerPanel({ line, index, moneyState, byUnit, owners, manual, act }: ReceiptRowProps) {
+function OwnerPanel({ line, index, byUnit, owners, manual, act }: ReceiptRowProps) {
   const { faces } = owners;
   const { state, quantity } = line;
-  const isSettled = state === 'shared' && moneyState !== 'shared';
-  const divisible = canSplitByUnit(line) && !isSettled && quantity !== null ? quantity : null;
+  const divisible = canSplitByUnit(line) && quantity !== null ? quantity : null;
   const taken = (fittedUnits(state, quantity) ?? []).reduce((total, count) => total + count, 0);
   return (
     <>
@@ -144,7 +143,7 @@ function OwnerPanel({ line, index, moneyState, byUnit, owners, manual, act }: Re
         <OwnerPicker
           onSunk
           people={faces}
-          owners={isSettled ? [] : assigneesOf(moneyState)}
+          owners={assigneesOf(state)}
           onShared={() => act((lines) => lines.setItemOwner(index, 'shared'))}
           onToggle={(userId) => act((lines) => lines.setItemOwner(index, userId))}
         />
@@ -160,7 +159,7 @@ const takenNote = (taken: number, quantity: number) =>
 export function RemovedRow({
   line,
   index,
-  moneyState,
+  takesOffOwn,
   still,
   currency,
   manual,
@@ -185,7 +184,10 @@ export function RemovedRow({
           onPress={() => act((lines) => lines.restoreItem(index))}
         />
       </Row>
-      <Caption text={lineCaption(line, moneyState, { currency, nameOf, inOrder })} color={colors.textFaint} />
+      <Caption
+        text={lineCaption(line, takesOffOwn, { currency, nameOf, inOrder })}
+        color={colors.textFaint}
+      />
     </Animated.View>
   );
 }

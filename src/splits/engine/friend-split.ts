@@ -3,14 +3,7 @@ import { formatCents, toCents } from '@/money/money';
 import { amountsSplit } from '@/money/per-person-amounts';
 import { type Cover, roundingCover } from '@/money/rounding';
 import { spreadSplit } from '@/money/split';
-import {
-  type ByItemPreview,
-  byItemPreview,
-  isDeleted,
-  type LineState,
-  linesAtTable,
-  type ReceiptLine,
-} from '@/receipts';
+import { type ByItemPreview, byItemPreview, isDeleted, linesAtTable, type ReceiptLine } from '@/receipts';
 import { friendOrder, type HeldRounding, type Weights } from './rounding';
 import { isLive, type SavedItem, savedItems } from './split-lines';
 
@@ -69,8 +62,6 @@ export type FriendSplitResult = {
   restCents: number;
   /** By how much the lines come to more than the bill. */
   overCents: number | null;
-  /** Whose each line is for the money. */
-  moneyStates: LineState[];
   /** Everybody with a share, in the table's order; null while there is no split. */
   cents: Map<string, number> | null;
   /** Who pays the odd cents. */
@@ -95,7 +86,6 @@ export function friendSplit(input: FriendSplitInput): FriendSplitResult {
   const result: FriendSplitResult = {
     restCents: Math.max(0, preview?.restCents ?? 0),
     overCents: preview?.overCents ?? null,
-    moneyStates: preview?.moneyStates ?? lines.map(({ state }) => state),
     cents: null,
     cover: null,
     problem: null,
