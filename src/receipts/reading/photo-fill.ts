@@ -8,10 +8,12 @@ import type {
   PhotoFailure,
   PhotoFill,
   PhotoReadResult,
+  ReceiptParseItem,
   ReceiptRead,
 } from '../records';
 import { coversItems } from './normalize-rows';
 import { trailingAmount } from './row-text';
+import { REFUND } from './row-words';
 
 export const PHOTO_FAILURE_NOTE: Readonly<Record<PhotoFailure, string>> = {
   unreadable: 'Couldn’t read this one. Add the details below.',
@@ -23,8 +25,9 @@ export const PHOTO_FAILURE_NOTE: Readonly<Record<PhotoFailure, string>> = {
 /** Names that stand in for one that was not found. */
 const NO_MERCHANT = new Set(['receipt', 'groceries']);
 
-/** "TOTAL REFUND $15.00" */
-const REFUNDED = /^(?:total\s+refund(?:ed)?|refund(?:ed)?\s+(?:total|amount))\b.*\d$/i;
+/** "TOTAL REFUND $15.00", "VISA REFUND 15.00", "REFUNDED TO VISA 15.00" */
+const REFUNDED =
+  /^(?:(?:total|cash|eft\w*|visa|master\s*card|amex|debit|credit|card)\s+refund(?:ed)?|refund(?:ed)?\s+(?:total|amount|to))\b.*\d$/i;
 
 /** Restaurants print "Table 14" or "Covers: 4". */
 const TABLE = /^(?:table|covers?)\s*(?:no\.?|number|#|:)?\s*\d{1,3}\b(?![.,]\d)/i;
@@ -63,14 +66,16 @@ export function laterFill(result: PhotoReadResult): Promise<LateFill> | null {
 
 /** Whether money came back as a whole. Somebody may also return one thing and pay for another. */
 function isRefund(read: ReceiptRead): boolean {
-  const prices = read.kind === 'items' ? read.items.map(({ price }) => price) : [];
-  const sum = prices.reduce((total, price) => total + price, 0);
+  const items = read.kind === 'items' ? read.items : [];
+  const sum = items.reduce((total, { price }) => total + price, 0);
   const total = read.kind === 'items' ? (read.printedTotal ?? sum) : read.total;
   // Without any lines, a minus is that of a payment.
-  if (prices.length > 0 && total < 0) return true;
+  if (items.length > 0 && total < 0) return true;
+  const isReturned = ({ kind, name, price }: ReceiptParseItem) =>
+    price < 0 && (kind === 'product' || REFUND.test(name));
   const isRefunded = ({ text }: { text: string }) =>
     REFUNDED.test(text.trim()) && Math.abs(trailingAmount(text)?.cents ?? 0) === toCents(total);
-  return !(sum > 0 && prices.some((price) => price < 0)) && read.snapshot.lines.some(isRefunded);
+  return !(sum > 0 && items.some(isReturned)) && read.snapshot.lines.some(isRefunded);
 }
 
 function receiptFill(read: ReceiptRead): PhotoFill {

@@ -142,18 +142,23 @@ test('a payment gets a closer look when something is missing', async () => {
   expect(photoFill(await read()).fill).toMatchObject({ amountCents: 1250, vendor: null });
 });
 
-test.each(['RETURN TOWEL -15.00 / TOTAL -15.00', 'TOWEL 15.00- / TOTAL REFUND $15.00'])(
-  'a refund is no expense: %s',
-  async (rows) => {
-    answers({ items: [{ name: 'TOWEL', price: -15 }], lines: lines(`KMART / ${rows} / EFTPOS $15.00`) });
-    expect(photoFill(await read())).toEqual({ failure: 'refund' });
-  },
-);
+test.each([
+  'RETURN TOWEL -15.00 / TOTAL -15.00 / EFTPOS $15.00',
+  'TOWEL 15.00- / TOTAL REFUND $15.00 / EFTPOS $15.00',
+  'LAMP 30.00 / TOWEL 20.02 / ROUNDING -0.02 / TOTAL REFUND $50.00',
+  'LAMP 50.00 / VOUCHER -5.00 / TOTAL REFUND $45.00',
+  'REFUND RECEIPT / LAMP 45.00 / TOTAL 45.00 / VISA REFUND 45.00',
+  'LAMP 45.00 / TOTAL 45.00 / REFUNDED TO VISA 45.00',
+])('a refund is no expense: %s', async (rows) => {
+  answers({ items: [], lines: lines(`KMART / ${rows}`) });
+  expect(photoFill(await read())).toEqual({ failure: 'refund' });
+});
 
 test.each([
   ['LAMP 45.00 / TOWEL 10.00 / REFUND TOASTER -39.00 / REFUND TOTAL 39.00 / TOTAL 16.00', 1600],
   ['LAMP 78.00 / REFUND TOASTER -39.00 / REFUND TOTAL 39.00 / TOTAL 39.00', 3900],
   ['LAMP 45.00 / Total 45.00 / Refund amount 0.00', 4500],
+  ['LAMP 45.00 / Total 45.00 / Visa 45.00 / Refund / With this receipt, within 30 days', 4500],
 ])('a bill that also speaks of refunds is an expense: %s', async (rows, cents) => {
   answers({ items: [], lines: lines(`KMART / ${rows}`) });
   expect(photoFill(await read()).fill?.amountCents).toBe(cents);
