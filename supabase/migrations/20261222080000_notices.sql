@@ -1333,6 +1333,18 @@ create trigger untold_change after update of accepted_at, declined_at, revoked_a
   execute function private.row_untold('invite');
 create trigger untold_change after update of accepted_at, declined_at on public.personal_invites
   for each row when (coalesce(new.accepted_at, new.declined_at) is not null) execute function private.row_untold('ledger-invite');
+-- Has unread news say how things are now: once, however much is changed together.
+create function private.recheck(p_event text, p_subject uuid, p_group uuid, p_about jsonb default '{}') returns void
+language sql security definer set search_path = '' as $$
+  select private.emit(p_event, p_subject, p_group, p_data => wanted)
+  from (select p_about || '{"recheck": true}') one (wanted)
+  where not exists (
+    select from private.events
+    where subject = p_subject and event = p_event and house_id = p_group and data = wanted
+      and created_at >= now() and taken_at is null
+  )
+$$;
+
 -- Whoever is asked reads what still waits for their answer.
 create function private.late_join_untold() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -1345,9 +1357,8 @@ begin
       where (house_id, user_id, approver) = (asked.house_id, asked.user_id, asked.approver)
         and not declined and not expense_gone
     ) then
-      perform private.emit(
-        'late_join.requested', asked.user_id, asked.house_id,
-        p_data => jsonb_build_object('recheck', true, 'approver', asked.approver)
+      perform private.recheck(
+        'late_join.requested', asked.user_id, asked.house_id, jsonb_build_object('approver', asked.approver)
       );
     else
       perform private.untell(concat_ws(':', 'late-join', asked.house_id, asked.user_id, asked.approver));
@@ -1363,14 +1374,12 @@ create trigger untold_change after update on public.late_joins referencing old t
 create function private.late_joins_follow() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform private.emit(
-    'late_join.requested', user_id, house_id, p_data => jsonb_build_object('recheck', true, 'approver', approver)
-  )
+  perform private.recheck('late_join.requested', user_id, house_id, jsonb_build_object('approver', approver))
   from public.late_joins where expense_id = new.expense_id and new.kind = 'edit' and not declined;
-  perform private.emit(
-    'late_join.added', joiner::uuid, new.house_id,
-    p_data => case when new.kind <> 'restore' then '{"recheck": true}'::jsonb end
-  )
+  perform case
+    when new.kind = 'restore' then private.emit('late_join.added', joiner::uuid, new.house_id)
+    else private.recheck('late_join.added', joiner::uuid, new.house_id)
+  end
   from public.expense_history made cross join lateral jsonb_object_keys(made.after -> 'splits') joiner
   where made.expense_id = new.expense_id and made.kind = 'late_join' and not made.before -> 'splits' ? joiner
     and (new.kind = 'restore' or exists (
