@@ -64,6 +64,7 @@ test.each([
 test.each([
   ['Electricity', 'bills'],
   ['Gas bill', 'bills'],
+  ['Electric bill', 'bills'],
   ['Water', 'bills'],
   ['Internet', 'internet'],
   ['Rent', 'rent'],
@@ -77,6 +78,7 @@ test.each([
   ['Phone', 'internet'],
   ['Phone case', null],
   ['Oat milk', 'groceries'],
+  ['Beers', 'groceries'],
   ['Toilet paper', 'groceries'],
   ['Bread knife', null],
 ])('%j typed for an expense', (text, category) => {

@@ -177,8 +177,8 @@ kg`,
   [
     'liquor',
     `
-beer, wine, shiraz, cabernet, merlot, sauvignon, chardonnay, pinot, prosecco, vodka, gin, whisky, whiskey,
-rum, bourbon, cider, lager, stubbies, slab`,
+beer, beers, wine, wines, shiraz, cabernet, merlot, sauvignon, chardonnay, pinot, prosecco, vodka, gin,
+whisky, whiskey, rum, bourbon, cider, lager, stubbies, slab`,
   ],
   [
     'meal',
@@ -221,7 +221,7 @@ estate, realty, property management, landlord`,
   [
     'utility',
     `
-electricity, power bill, energy bill, gas bill, water bill, water rates,
+electricity, electric bill, power bill, energy bill, gas bill, water bill, water rates,
 council rates, utilities, utility, utility bill, agl, origin, origin energy, energyaustralia, energy
 australia, red energy, alinta`,
   ],

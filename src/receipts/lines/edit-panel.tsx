@@ -16,10 +16,16 @@ import type { ReceiptLinesState } from './use-receipt-lines';
 
 const MAX_QUANTITY_DIGITS = 4;
 
-type EditPanelProps = { line: ReceiptLine; lines: ReceiptLinesState; currency?: string };
+type EditPanelProps = {
+  line: ReceiptLine;
+  lines: ReceiptLinesState;
+  currency?: string;
+  /** No line can take anything off the bill. */
+  noDiscounts?: boolean;
+};
 
 /** The fields in place of a line while it is corrected or typed in. */
-export function EditPanel({ line, lines, currency }: EditPanelProps) {
+export function EditPanel({ line, lines, currency, noDiscounts }: EditPanelProps) {
   /** Beside each other the fields would show one or two letters. */
   const stacked = useLargeLetters();
   return (
@@ -28,12 +34,14 @@ export function EditPanel({ line, lines, currency }: EditPanelProps) {
         <Text variant="micro" color={colors.textMuted}>
           {line.added ? 'New item' : 'Fix this item'}
         </Text>
-        <Chip
-          label="Discount"
-          selected={lines.editIsDiscount}
-          onPress={() => lines.setEditIsDiscount(!lines.editIsDiscount)}
-          tone={{ bg: colors.card, ink: colors.textMuted }}
-        />
+        {(!noDiscounts || lines.editIsDiscount) && (
+          <Chip
+            label="Discount"
+            selected={lines.editIsDiscount}
+            onPress={() => lines.setEditIsDiscount(!lines.editIsDiscount)}
+            tone={{ bg: colors.card, ink: colors.textMuted }}
+          />
+        )}
       </Row>
       <Row style={[{ gap: space[2] }, stacked && { flexDirection: 'column', alignItems: 'stretch' }]}>
         {isCountable(line) && !lines.editIsDiscount && (

@@ -28,9 +28,9 @@ const item = (name: string, price: number, more: Partial<ReceiptParseItem> = {})
   ...more,
 });
 
-type Receipt = { items: ReceiptParseItem[]; total: number; table?: string[] };
+type Receipt = { items: ReceiptParseItem[]; total: number; table?: string[]; noDiscounts?: boolean };
 
-function Receipt({ items, total, table }: Receipt) {
+function Receipt({ items, total, table, noDiscounts }: Receipt) {
   const [open, setOpen] = useState<'shared' | null>(null);
   const lines = useReceiptLines({
     initial: () => items.map((line, uid) => ({ ...line, uid, state: 'shared' })),
@@ -42,6 +42,7 @@ function Receipt({ items, total, table }: Receipt) {
   return (
     <ItemsBody
       lines={lines}
+      noDiscounts={noDiscounts}
       preview={byItemPreview(total, lines.items, ['ann', 'bob'])}
       currency="AUD"
       scannedLines
@@ -123,6 +124,15 @@ test('a shared discount that comes off people’s own items says so', async () =
   screen.getByRole('button', { name: 'Voucher, shared' });
   screen.getByText('More than what’s shared, so the rest comes off people’s own items');
   screen.getByText('Discount');
+});
+
+test('a bill that can’t hold a discount offers none, and one that was typed can be an item again', async () => {
+  await render(<Receipt noDiscounts total={500} items={[]} />);
+  await press('Add an item');
+  expect(screen.queryByRole('button', { name: 'Discount' })).toBeNull();
+  await type('Price', '-');
+  await press('Discount');
+  expect(screen.queryByRole('button', { name: 'Discount' })).toBeNull();
 });
 
 test('a discount is typed with its minus or without, and is an item again on a press', async () => {

@@ -13,7 +13,7 @@ import type { ByItemPreview } from './by-item';
 import { sharedLabel, shareOfPool } from './line-order';
 import { ReceiptLines, type ReceiptLinesProps } from './receipt-lines';
 
-type ItemsCardProps = Pick<ReceiptLinesProps, 'lines' | 'faces' | 'faceOf' | 'inOrder'> & {
+type ItemsCardProps = Pick<ReceiptLinesProps, 'lines' | 'faces' | 'faceOf' | 'inOrder' | 'noDiscounts'> & {
   preview: Pick<ByItemPreview, 'restCents'> & Partial<ByItemPreview>;
   currency: string;
   /** The lines were read from a photo. */
@@ -84,6 +84,7 @@ function Lines(props: ItemsCardProps) {
           takesOffOwn={!!preview.takesOffOwn}
           currency={currency}
           manual={!scannedLines}
+          noDiscounts={props.noDiscounts}
           faces={props.faces}
           faceOf={props.faceOf}
           nameOf={props.firstName}

@@ -22,6 +22,8 @@ export type ReceiptLinesProps = LineOwners & {
   currency?: string;
   /** The lines were typed, not read. */
   manual: boolean;
+  /** No line can take anything off the bill. */
+  noDiscounts?: boolean;
   /** In which a line glows that has moved. */
   hintInk: string;
 };
@@ -32,6 +34,7 @@ export function ReceiptLines({
   takesOffOwn,
   currency,
   manual,
+  noDiscounts,
   hintInk,
   ...people
 }: ReceiptLinesProps) {
@@ -59,6 +62,7 @@ export function ReceiptLines({
         act={act}
         edited={lines.editingIdx === index ? lines : null}
         movedAt={moveHint.uids.includes(line.uid) ? moveHint.key : 0}
+        noDiscounts={noDiscounts}
         hintInk={hintInk}
       />
     );
@@ -125,15 +129,16 @@ type LineRowProps = ReceiptRowProps & {
   edited: ReceiptLinesState | null;
   /** Changes when the line has come to a new place. */
   movedAt: number;
+  noDiscounts?: boolean;
   hintInk: string;
 };
 
-const LineRow = memo(function LineRow({ edited, movedAt, hintInk, ...row }: LineRowProps) {
+const LineRow = memo(function LineRow({ edited, movedAt, noDiscounts, hintInk, ...row }: LineRowProps) {
   return (
     <Animated.View layout={row.still ? undefined : glide} style={edited && styles.panel}>
       <MoveHint at={movedAt} color={hintInk} />
       {edited ? (
-        <EditPanel line={row.line} lines={edited} currency={row.currency} />
+        <EditPanel line={row.line} lines={edited} currency={row.currency} noDiscounts={noDiscounts} />
       ) : isDeleted(row.line.state) ? (
         <RemovedRow {...row} />
       ) : (

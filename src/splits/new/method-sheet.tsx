@@ -60,6 +60,7 @@ function Items({ split: { form, people, photo, photoUri, setSheet } }: { split: 
   return (
     <ItemsCard
       lines={form.lines}
+      noDiscounts
       preview={form.result}
       currency="AUD"
       scannedLines={form.scannedLines}

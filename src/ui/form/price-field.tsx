@@ -12,6 +12,7 @@ type PriceFieldProps = {
   onChangeText: (text: string) => void;
   /** Its ground, to stand out from what is around it. */
   surface: string;
+  /** For amounts like 999.99; longer ones make it wider. */
   width: number;
   /** What a screen reader says. */
   label?: string;
@@ -22,6 +23,8 @@ type PriceFieldProps = {
   onBlur?: () => void;
   autoFocus?: boolean;
 };
+
+const DIGIT_WIDTH = 10;
 
 /** A small field for an amount of money. */
 export function PriceField({
@@ -36,11 +39,12 @@ export function PriceField({
   autoFocus,
 }: PriceFieldProps) {
   const onTyped = usePriceTyping(value, onChangeText, isNegative !== undefined);
+  const sign = (isNegative ? '−' : '') + tableSymbol(currency);
+  const more = Math.max(0, sign.length + value.length - '$999.99'.length);
   return (
-    <View style={[styles.box, { width, backgroundColor: surface }]}>
+    <View style={[styles.box, { width: width + more * DIGIT_WIDTH, backgroundColor: surface }]}>
       <Text aria-hidden color={colors.textMuted} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
-        {isNegative && '−'}
-        {tableSymbol(currency)}
+        {sign}
       </Text>
       <TextInput
         value={value}
