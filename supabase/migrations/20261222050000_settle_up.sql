@@ -960,7 +960,8 @@ language sql set search_path = ''
 begin atomic select private.nudge_transfer(p_transfer, p_today); end;
 
 -- What people say they have lately paid the caller where no settle-up asks whether it has arrived: the caller has left the
--- group, or its period is open again. What the caller has just answered stays, so that it can be taken back.
+-- group, or its period is open again. What the caller has just answered stays, so that it can be taken back. Also what
+-- somebody without an account still owes the caller in a group that they have left, for as long as one may wait for it.
 create function private.payments_to_check(p_payer uuid) returns table (
   id uuid, settlement_id uuid, payer_id uuid, payer_name text, amount numeric, currency text, status text, group_name text
 )
@@ -973,12 +974,16 @@ begin
   select transfer.id, settlement_id, from_user, private.name_in_group(house_id, from_user), amount, currency,
     transfer.status, home.name
   from public.settlement_transfers transfer join public.houses home on home.id = house_id
-    join public.profiles payer on payer.id = from_user and deleted_at is null and not is_placeholder
+    join public.profiles payer on payer.id = from_user and deleted_at is null
   where to_user = me and from_user = coalesce(p_payer, from_user)
-    and (settlement_id is null or private.role_in(house_id, me) is null) and (
+    and (settlement_id is null or private.role_in(house_id, me) is null) and case when is_placeholder then
+      transfer.status = 'pending' and settlement_id in (
+        select id from public.settlements where house_id = home.id and created_at > now() - interval '3 months'
+      )
+    else
       transfer.status = 'paid' and paid_at > now() - interval '30 days'
       or transfer.status in ('received', 'pending') and greatest(received_at, flagged_at) > now() - interval '1 day'
-    )
+    end
   order by paid_at, transfer.id;
 end $$;
 

@@ -494,31 +494,40 @@ test('what is taken along between two who share no ledger stands with both, and 
   expect(await refusal(ask(ada, 'reopen_settlement', { p_settlement: cleos.settlement_id }))).not.toBeNull();
 });
 
-test('what is open with a spot waits in the settle-up, and is in the ledgers once somebody takes the spot', async () => {
-  const { id, people } = await newHouse('Ada', 'Lou');
-  const [ada, lou] = people;
-  const grandma = await ask<{ id: string }>(ada, 'add_placeholder_member', {
-    p_group: id,
-    p_name: 'Grandma',
-  });
-  await ask(ada, 'create_expense', expenseArgs(id, grandma.id, { [lou.id]: 4000 }));
-  await settle(ada, id);
-  await moveOut(lou);
-  const [{ status, settlement_transfers }] = (await settlements(ada, id)) as [Settlement];
-  expect([status, settlement_transfers[0]!.status, await ledgerBalance(lou)]).toEqual([
-    'open',
-    'pending',
-    [],
-  ]);
-  const rose = await newPerson('Rose Poe');
-  const { code } = await ask<{ code: string }>(ada, 'create_claim_code', {
-    p_group: id,
-    p_profile: grandma.id,
-  });
-  await ask(rose, 'claim_placeholder', { p_code: code });
-  expect([await ledgerBalance(rose), await ledgerBalance(lou)]).toEqual([[4000], [-4000]]);
-  expect(await settlements(ada, id)).toMatchObject([{ status: 'closed' }]);
-});
+test.each([
+  ['owes a spot', 1],
+  ['is owed by a spot', -1],
+])(
+  'what somebody who moves out %s waits in the settle-up, and is in the ledgers once it is taken',
+  async (_, side) => {
+    const { id, people } = await newHouse('Ada', 'Lou');
+    const [ada, lou] = people;
+    const grandma = await ask<{ id: string }>(ada, 'add_placeholder_member', {
+      p_group: id,
+      p_name: 'Grandma',
+    });
+    const [payer, sharer] = side > 0 ? [grandma, lou] : [lou, grandma];
+    await ask(ada, 'create_expense', expenseArgs(id, payer.id, { [sharer.id]: 4000 }));
+    await settle(ada, id);
+    await moveOut(lou);
+    const [{ status, settlement_transfers }] = (await settlements(ada, id)) as [Settlement];
+    expect([status, settlement_transfers[0]!.status, await ledgerBalance(lou)]).toEqual([
+      'open',
+      'pending',
+      [],
+    ]);
+    const waits = { payer_name: 'Grandma', amount: 40, status: 'pending' };
+    expect(await ask(lou, 'payments_to_check', {})).toMatchObject(side > 0 ? [] : [waits]);
+    const rose = await newPerson('Rose Poe');
+    const { code } = await ask<{ code: string }>(ada, 'create_claim_code', {
+      p_group: id,
+      p_profile: grandma.id,
+    });
+    await ask(rose, 'claim_placeholder', { p_code: code });
+    expect([await ledgerBalance(rose), await ledgerBalance(lou)]).toEqual([[4000 * side], [-4000 * side]]);
+    expect(await settlements(ada, id)).toMatchObject([{ status: 'closed' }]);
+  },
+);
 
 test('whoever moved out before the settle-up gets theirs too; what no ledger takes may end as not paid', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');

@@ -6,17 +6,19 @@ import { pressedOpacity } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { AttentionCard, AttentionLine } from './attention-card';
 
-/** Payments of which only the payer’s page asks whether they have arrived. */
+/** Payments to the user in groups that they have left: those of which the payer’s page asks whether they have arrived, and
+ * those still to come from people who have no such page. */
 export function PaymentsToCheckCard({ userId }: { userId: string }) {
   const { data } = useFocusData(() => fetchPaymentsToCheck(), [userId], {
     cacheKey: `payments-to-check:${userId}`,
     beside: true,
   });
-  const open = (data ?? []).filter(({ status }) => status === 'paid');
-  if (!open.length) return null;
+  const payments = (data ?? []).filter(({ status }) => status !== 'received');
+  const paid = payments.filter(({ status }) => status === 'paid');
+  if (!payments.length) return null;
   return (
-    <AttentionCard icon="cash-outline" title="HAS IT ARRIVED?">
-      {open.map(({ id, payer_id, payer_name, amount, currency, group_name }) => {
+    <AttentionCard icon="cash-outline" title={paid.length ? 'HAS IT ARRIVED?' : 'STILL TO COME'}>
+      {paid.map(({ id, payer_id, payer_name, amount, currency, group_name }) => {
         const text = `${payer_name} paid you ${formatMoney(amount, currency)} for ${group_name}`;
         return (
           <Press
@@ -29,6 +31,14 @@ export function PaymentsToCheckCard({ userId }: { userId: string }) {
           </Press>
         );
       })}
+      {payments
+        .filter(({ status }) => status === 'pending')
+        .map(({ id, payer_name, amount, currency, group_name }) => (
+          <AttentionLine
+            key={id}
+            text={`${payer_name} still owes you ${formatMoney(amount, currency)} for ${group_name}`}
+          />
+        ))}
     </AttentionCard>
   );
 }
