@@ -485,6 +485,7 @@ begin
     end if;
     perform private.need_nobody_left(waiting);
     delete from public.settlement_transfers where settlement_id = waiting.id and status = 'pending';
+    perform private.hold_settle_ups(p_group.id);
     -- Phones tell by it which payments were made before.
     update public.settlements set created_at = clock_timestamp() where id = waiting.id;
     return waiting.id;
@@ -653,6 +654,7 @@ begin
   get diagnostics marked = row_count;
   update public.expenses set settlement_id = null where settlement_id = p_settlement;
   get diagnostics reopened = row_count;
+  perform private.hold_settle_ups(home);
   delete from public.settlements where id = p_settlement;
   perform private.open_waiting(home);
   insert into public.settlement_reopens (house_id, reopened_by, paid_cleared, expenses, start_date, end_date)
