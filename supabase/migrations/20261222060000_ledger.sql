@@ -1527,6 +1527,8 @@ begin
     perform private.refuse_ledger('PS001'); -- it has just been deleted
   end if;
   perform private.hold_ledgers(saved, friends || p_paid_by || stored.paid_by_friend_id);
+  -- Until now somebody in it could be removed.
+  perform private.check_split(saved, p_description, total_cents, p_paid_by, people, cents, p_items);
   select coalesce(jsonb_object_agg(friend_id, part.cents), '{}') into carried from private.carried_parts(stored) part;
   select coalesce(jsonb_object_agg(friend_id, share.forgiven), '{}') into forgiven
   from public.personal_split_shares share where split_id = saved and share.forgiven > 0;
