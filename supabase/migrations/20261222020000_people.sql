@@ -523,7 +523,9 @@ begin
 
   select * into link from public.friendships
   where status <> 'blocked' and (requester_id, addressee_id) in ((me, p_user), (p_user, me)) for update;
-  if link.status = 'accepted' then
+  if not found then
+    return private.send_friend_request(p_user); -- it was taken back or declined at this moment
+  elsif link.status = 'accepted' then
     raise exception using errcode = 'WF104', message = 'You are already friends.';
   elsif link.requester_id = me then
     raise exception using errcode = 'WF105', message = 'Your request is already waiting on them.';
