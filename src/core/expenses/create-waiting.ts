@@ -4,27 +4,33 @@ import type { ExpenseRecord } from '@/core/records';
 import { toDollars } from '@/money/money';
 import { createSignal } from '@/platform/signal';
 import { type CreateExpenseInput, createExpense } from './create-expense';
-import { noteSent } from './sent-expenses';
+import { noteSent, sentExpenses } from './sent-expenses';
 
 const loggedTwice = createSignal<[other: Pick<ExpenseRecord, 'id' | 'description'>]>();
-/** Hears of somebody else's expense that may be the same one. */
+/** Hears of an expense that may be the same one, by somebody else or from another phone. */
 export const onLoggedTwice = loggedTwice.listen;
 
 /** Stores an expense that has waited on the phone. Somebody may have noted time away since it was divided by days. */
 export async function createWaitingExpense(input: CreateExpenseInput): Promise<void> {
-  const { id } = await createExpense(input);
+  const { id, created_at } = await createExpense(input);
   await noteSent({ ...input, id });
   // Where there was no network nobody could be asked whether it is there already.
-  void tellIfTwice(input);
+  void tellIfTwice(input, created_at);
   if (input.mode === 'prorated') await divideAnew(id, input).catch(() => {});
 }
 
-async function tellIfTwice({ houseId, createdBy, amountCents, expenseDate }: CreateExpenseInput) {
+async function tellIfTwice(
+  { houseId, createdBy, amountCents, expenseDate }: CreateExpenseInput,
+  storedAt: string,
+) {
+  // Whoever logs the same twice on one phone has been asked whether they want both.
+  const sentFromHere = (await sentExpenses(houseId, createdBy)).map(({ id }) => id);
   const { data } = await supabase
     .from('expenses')
     .select('id, description')
     .match({ house_id: houseId, expense_date: expenseDate, amount: toDollars(amountCents) })
-    .neq('created_by', createdBy)
+    .not('id', 'in', `(${sentFromHere.join()})`)
+    .lt('created_at', storedAt)
     .is('deleted_at', null)
     .limit(1);
   if (data?.[0]) loggedTwice.raise(data[0]);

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { waitFor } from '@testing-library/react-native';
 import { supabase } from '@/core/backend/client';
 import { onDataChanged } from '@/core/data/data-changed';
 import { atHome, signInApp, signOutApp } from '@/core/testing';
@@ -250,13 +251,19 @@ test('a bill by days that waited counts the time away noted since, and says whos
   expect(data).toEqual([{ subject: ben.id, away_days: 5, new_splits: shares }]);
 });
 
-test('whoever logged without a network what somebody else has logged too is told of it', async () => {
-  const home = await atHome();
-  const other = await spend(home.ben, home.id, { [home.ada.id]: 999 }, { expense_date: '2024-03-05' });
-  const told = new Promise((resolve) => onLoggedTwice(resolve));
-  await createWaitingExpense(inputFor(home, { expenseDate: '2024-03-05', atomic: true }));
-  expect(await told).toMatchObject({ id: other });
-});
+test.each(['ben', 'ada'] as const)(
+  'whoever logged without a network what is there already is told of it: by %s, on another phone',
+  async (who) => {
+    const home = await atHome();
+    const onThisPhone = { expenseDate: '2024-03-05', atomic: true };
+    const told = jest.fn();
+    onLoggedTwice(told);
+    await createWaitingExpense(inputFor(home, onThisPhone));
+    const other = await spend(home[who], home.id, { [home.ada.id]: 999 }, { expense_date: '2024-03-05' });
+    await createWaitingExpense(inputFor(home, onThisPhone));
+    await waitFor(() => expect(told.mock.calls).toMatchObject([[{ id: other }]]));
+  },
+);
 
 test('an expense that was logged before is found, the surest reason first', async () => {
   const home = await atHome();

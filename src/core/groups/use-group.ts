@@ -32,6 +32,8 @@ export type LoadedGroup = {
   isTrip: boolean;
   loading: boolean;
   error: Error | null;
+  /** As the backend has it, and not as this phone last knew it. */
+  isCurrent: boolean;
   /** What a screen shows that is about this group: "ready" also without a network, when the group was seen before. */
   phase: LoadPhase;
   refresh: () => Promise<void>;
@@ -137,9 +139,10 @@ export function useGroup(groupId?: string | null): LoadedGroup {
         members: answer?.members ?? NOBODY,
         error: other.error,
         loading: !answer && !other.error,
+        isCurrent: other.fresh && !other.error,
         refresh: other.refresh,
       }
-    : { group: house, members, error: null, loading: false, refresh: refreshHouse };
+    : { group: house, members, error: null, loading: false, isCurrent: true, refresh: refreshHouse };
   const { group, loading, error } = loaded;
   return {
     ...loaded,
