@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { spend, today, travelTogether } from '../local/household';
 import { journey } from './harness';
 import { housemates } from './housemates';
 
@@ -78,3 +79,38 @@ journey('Somebody new to Hovi follows an invitation into the trip', async ({ per
   await ada.page.getByRole('dialog').getByRole('button', { name: 'Remove', exact: true }).click();
   await zoe.page.getByText('Not found').waitFor();
 });
+
+/** Puts the page's clock forward; as text, since the page knows nothing of what tests are translated with. */
+const NEXT_DAY = `{
+  const Today = Date;
+  const now = () => Today.now() + 86_400_000;
+  window.Date = class extends Today {
+    constructor(...parts) {
+      super(...(parts.length ? parts : [now()]));
+    }
+    static now = now;
+  };
+}`;
+
+journey(
+  'the day after its last day a trip’s page still shows where there is no network',
+  async ({ person }) => {
+    const { people } = await housemates('Ada', 'Ben');
+    const [ada, ben] = people;
+    const trip = await travelTogether(people, { p_start_date: today(-3), p_end_date: today() });
+    await spend(ben, trip, { [ada.id]: 1000 }, { description: 'Ferry' });
+    const phone = await person(ada);
+    await phone.signIn();
+    await phone.open('/travel');
+    await press(phone.page, /^Beach/);
+    await phone.page.getByText('Ferry').waitFor();
+    await press(phone.page, 'Back');
+
+    await phone.page.context().setOffline(true);
+    await phone.page.evaluate(NEXT_DAY);
+    await press(phone.page, /^Beach/);
+    await phone.page.getByText('Ferry').waitFor();
+    await phone.page.context().setOffline(false);
+    await phone.page.getByRole('button', { name: 'Hold to end trip' }).waitFor();
+  },
+);

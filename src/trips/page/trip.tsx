@@ -1,5 +1,5 @@
 import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
-import { type Ref, useCallback, useState } from 'react';
+import { type Ref, useCallback, useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import type Animated from 'react-native-reanimated';
 import { useAnimatedRef } from 'react-native-reanimated';
@@ -39,6 +39,9 @@ import { LINK_DELAY_MS, openItem, openTalk, TRIP_TABS, useTripTab } from './use-
 
 const leave = () => goBackOr('/travel');
 
+/** For an answer on a network that seems to be there. */
+const LONGEST_WAIT_MS = 2000;
+
 /** The page of one trip. */
 export function Trip() {
   const { id, tab, item } = useLocalSearchParams();
@@ -46,20 +49,34 @@ export function Trip() {
   const loaded = useGroup(tripId);
   const { group } = loaded;
   const ended = group !== null && tripPhase(group) === 'ended';
+  // The settle-up can't be reached without a network, but what is kept of this page can.
+  const leadsOn = ended && loaded.isCurrent;
+  const waits = useWaits(ended && !loaded.isCurrent && !loaded.error);
 
   useFocusEffect(
     useCallback(() => {
-      if (!ended || !tripId) return;
+      if (!leadsOn || !tripId) return;
       router.replace({ pathname: '/trip-settle', params: { group: tripId } });
       // What was said last is often read when the trip is over.
       if (tab === 'comms') setTimeout(() => openTalk(tripId), LINK_DELAY_MS);
       if (tab === 'checklist' && itemId) setTimeout(() => openItem(tripId, itemId), LINK_DELAY_MS);
-    }, [ended, tripId, tab, itemId]),
+    }, [leadsOn, tripId, tab, itemId]),
   );
-  if (ended) return <View style={{ flex: 1, backgroundColor: colors.bg }} />;
+  if (leadsOn || waits) return <View style={{ flex: 1, backgroundColor: colors.bg }} />;
   if (!tripId || group?.id !== tripId || group.type !== 'trip')
     return <NoTrip {...loaded} known={tripId !== null} />;
   return <OpenTrip key={tripId} {...loaded} trip={group} />;
+}
+
+/** Whether to wait on, which nobody does for long. */
+function useWaits(wanted: boolean): boolean {
+  const [isOver, setOver] = useState(false);
+  useEffect(() => {
+    if (!wanted) return;
+    const timer = setTimeout(() => setOver(true), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [wanted]);
+  return wanted && !isOver;
 }
 
 function NoTrip({ loading, error, refresh, known }: LoadedGroup & { known: boolean }) {
