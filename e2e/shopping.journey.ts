@@ -128,3 +128,19 @@ journey('the whole list by keyboard', async ({ person }) => {
   await write('Eggs', 'Soap');
   await reads('4 things to get');
 });
+
+journey('what could not be added is still there when the app starts anew', async ({ person }) => {
+  const ada = await openList(await person(await shopper()));
+  await ada.page.route('**/shopping_items*', (route) =>
+    route.request().method() === 'POST' ? route.abort() : route.fallback(),
+  );
+  await ada.write('Eggs');
+  const eggs = ada.page.getByRole('button', { name: 'Eggs. Not added. Retry' });
+  await eggs.waitFor();
+  await ada.page.reload();
+  await eggs.waitFor();
+  await ada.page.unroute('**/shopping_items*');
+  await eggs.click();
+  await ada.reads('3 things to get');
+  await eggs.waitFor({ state: 'detached' });
+});

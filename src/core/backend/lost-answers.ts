@@ -70,6 +70,10 @@ export async function underKeptId<Saved>(
   }
 }
 
+/** The next try with this content goes out under an id that an earlier run of the app has made for it. */
+export const keepId = (content: unknown, id: string): void =>
+  void unanswered.set(JSON.stringify(content), { id, at: Date.now() });
+
 /** The same content sent again is something new. */
 function forgetId(id: string): void {
   for (const [key, kept] of unanswered) {

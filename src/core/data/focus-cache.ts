@@ -122,8 +122,8 @@ export async function writePersisted(key: string, data: unknown, longList?: stri
   await withRoom(() => storage.setItem(FOCUS_CACHE_PREFIX + key, kept)).catch(() => {});
 }
 
-/** Without these nothing can be done where there is no network. */
-const NEEDED = /^(session|group):/;
+/** Without these nothing can be done where there is no network, or something typed would be lost. */
+const NEEDED = /^(session|group|not-added):/;
 
 /** Writes to the phone's store. When that is full, what is there only to be shown gives way. */
 export async function withRoom(write: () => Promise<void>): Promise<void> {

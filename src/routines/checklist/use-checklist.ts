@@ -34,8 +34,9 @@ export function useChecklist(groupId: string, me: string) {
   useLiveList(LIVE, groupId, loader.refresh);
   const saved = data ?? [];
   const { all, isSaved, hasFailed, addAgain, giveUp, ...additions } = useAdded(
-    `checklist:${groupId}`,
+    `checklist:${me}:${groupId}`,
     saved,
+    ({ id, title }) => addChecklistItem({ id, groupId, title }),
     renewed,
   );
   const ticks = useTicks(setChecklistDone, renewed);
@@ -55,7 +56,6 @@ export function useChecklist(groupId: string, me: string) {
     await additions.add({
       content: ['checklist', groupId, title],
       rowOf: (id) => placeholder(id, groupId, title, me),
-      save: (id) => addChecklistItem({ id, groupId, title }),
     });
   }
 

@@ -35,7 +35,12 @@ export function useShoppingList(houseId: string, userId: string) {
   useLiveList(LIVE, houseId, loader.refresh);
   const saved = loader.data ?? [];
 
-  const additions = useAdded(`shopping:${houseId}`, saved, renewed);
+  const additions = useAdded(
+    `shopping:${userId}:${houseId}`,
+    saved,
+    ({ id, name }) => addShoppingItem({ id, houseId, name, addedBy: userId }),
+    renewed,
+  );
   const [cleared, setCleared] = useState(NO_IDS);
   /** What a clearing without an answer may have taken off the list. */
   const perhapsCleared = useRef<readonly Item[]>([]);
@@ -74,7 +79,6 @@ export function useShoppingList(houseId: string, userId: string) {
           done: false,
           created_at: new Date().toISOString(),
         }),
-        save: (id) => addShoppingItem({ id, houseId, name, addedBy: userId }),
       });
     },
 
