@@ -390,3 +390,16 @@ test('a bill by days that could not learn who was away asks again by itself', as
   await act(async () => jest.advanceTimersByTimeAsync(3000));
   expect(screen.getByRole('button', { name: 'Done' })).toBeEnabled();
 });
+
+test('a bill by days is saved by the days that are known where the network never answers', async () => {
+  await openForm();
+  await fill('20', 'Power');
+  await fireEvent.press(screen.getByRole('button', { name: /^Split, / }));
+  await fireEvent.press(screen.getByRole('button', { name: 'Days' }));
+  await settle();
+  await fireEvent.press(screen.getByRole('button', { name: 'Done' }));
+  jest.mocked(fetchPresence).mockReturnValueOnce(new Promise(() => {}));
+  await log();
+  await act(async () => jest.advanceTimersByTimeAsync(4000));
+  expect(create).toHaveBeenCalledWith(expect.objectContaining({ mode: 'prorated' }));
+});

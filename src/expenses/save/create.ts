@@ -4,8 +4,9 @@ import type { CreateExpenseInput } from '@/core/expenses/create-expense';
 import { deleteExpense } from '@/core/expenses/delete-expenses';
 import { fetchPresence } from '@/core/expenses/presence';
 import { PhotoProblem, sendExpense } from '@/core/expenses/send-expense';
-import { isNetworkError, WordedError } from '@/core/problems';
+import { WordedError } from '@/core/problems';
 import type { ExpenseRecord } from '@/core/records';
+import { settleWithin } from '@/core/settle-within';
 import { purchaseIso } from '@/money/purchase-moment';
 import { shareRows } from '@/money/split';
 import { byItemSave } from '@/receipts';
@@ -14,6 +15,9 @@ import { NOBODY_HOME } from '../split/days-view';
 import type { Presence, Split } from '../split/split-context';
 import { SPLIT_NOT_READY } from '../split/ways';
 import { photoOf } from './photo';
+
+/** After so long the days that the form knows are good enough. */
+const PRESENCE_MS = 3000;
 
 /** Tells the member what to mend in the form. */
 export class FormProblem extends WordedError {}
@@ -109,10 +113,6 @@ export const itemisedShares = ({ fields, lines, splits, payerId }: ExpenseFormSt
 
 /** Who was home in the period of the bill, by what is known now: time away may have been noted since the form opened. */
 export async function presenceFor({ group, splits }: ExpenseFormState): Promise<Presence> {
-  try {
-    return await fetchPresence(group.id, splits.periodStart, splits.periodEnd);
-  } catch (error) {
-    if (splits.daysHome && isNetworkError(error)) return splits.daysHome;
-    throw error;
-  }
+  const now = fetchPresence(group.id, splits.periodStart, splits.periodEnd);
+  return splits.daysHome ? settleWithin(now, PRESENCE_MS, splits.daysHome) : now;
 }
