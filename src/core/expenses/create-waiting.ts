@@ -19,7 +19,8 @@ export async function createWaitingExpense(input: CreateExpenseInput): Promise<v
   if (input.mode === 'prorated') await divideAnew(id, input).catch(() => {});
 }
 
-async function tellIfTwice(
+/** For an expense that was stored while nobody waited for it: it may have been there already. */
+export async function tellIfTwice(
   { houseId, createdBy, amountCents, expenseDate }: CreateExpenseInput,
   storedAt: string,
 ) {

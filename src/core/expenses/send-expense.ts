@@ -3,6 +3,7 @@ import { provesNothingChanged, WordedError } from '@/core/problems';
 import type { ExpenseRecord } from '@/core/records';
 import { canBeSentLater } from './can-be-sent-later';
 import { type CreateExpenseInput, createExpense } from './create-expense';
+import { tellIfTwice } from './create-waiting';
 import { keepPhotoOffline } from './offline-photos';
 import {
   discardPending,
@@ -79,6 +80,7 @@ export async function sendExpense(
       const expense = await createExpense(input);
       await noteSent(input);
       await discardPending(item).catch(() => {});
+      if (!isAwaited) void tellIfTwice(input, expense.created_at);
       return expense;
     } catch (error) {
       if (canBeSentLater(error) || !(await isOwnerHere())) {

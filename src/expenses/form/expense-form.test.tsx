@@ -2,6 +2,7 @@ import { act, fireEvent, render, renderHook, screen } from '@testing-library/rea
 import { router, useLocalSearchParams } from 'expo-router';
 import { newRecordId } from '@/core/backend/record-id';
 import { createExpense } from '@/core/expenses/create-expense';
+import { tellIfTwice } from '@/core/expenses/create-waiting';
 import { findDuplicateExpenses } from '@/core/expenses/duplicates';
 import {
   discardPending,
@@ -41,6 +42,7 @@ jest.mock('@/core/expenses/offline-queue', () => ({
   signedInUser: async () => 'Ada',
   withoutQueue: (_: string, send: () => Promise<unknown>) => send(),
 }));
+jest.mock('@/core/expenses/create-waiting', () => ({ tellIfTwice: jest.fn() }));
 jest.mock('@/core/expenses/offline-photos', () => ({ keepPhotoOffline: async () => 'file:kept' }));
 jest.mock('@/core/expenses/open-period', () => ({ fetchPeriodStart: jest.fn(async () => null) }));
 jest.mock('@/core/expenses/presence', () => ({ fetchPresence: jest.fn(async () => new Map()) }));
@@ -218,6 +220,19 @@ test('while the answer is long in coming people go on, and hear of a refusal lat
   await act(async () => refuse(refusal));
   expect(noteFailure).toHaveBeenCalledWith(item, refusal);
   expect(showProblem).not.toHaveBeenCalled();
+});
+
+test('an expense that is stored after people have gone on is compared with what is there', async () => {
+  let answer = (_: unknown) => {};
+  create.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)) as never);
+  await openForm();
+  await fill('20', 'Pizza');
+  await log();
+  await act(async () => jest.advanceTimersByTimeAsync(5100));
+  expect(tellIfTwice).not.toHaveBeenCalled();
+  await act(async () => answer({ created_at: 'now' }));
+  await settle();
+  expect(tellIfTwice).toHaveBeenCalledWith(expect.objectContaining({ description: 'Pizza' }), 'now');
 });
 
 test('without an answer and without room on the phone, the next try goes out as the same expense', async () => {
