@@ -5,7 +5,9 @@ import type { QueueItem } from './queue-items';
 
 jest.mock('@/core/groups/use-group', () => ({
   useGroup: (id: string) =>
-    id === 'trip' ? { group: { name: 'Rome', currency: 'EUR' }, phase: 'ready' } : { phase: 'notFound' },
+    id === 'trip'
+      ? { group: { name: 'Rome', currency: 'EUR' }, phase: 'ready' }
+      : { group: null, phase: 'offline' },
 }));
 
 const item = (id: string, description: string, lastError: string | null = null, payload = {}) =>

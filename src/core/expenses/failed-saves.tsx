@@ -52,7 +52,7 @@ type FailedSaveProps = {
 };
 
 function FailedSave({ item, disabled, loading, onRetry, onDiscard }: FailedSaveProps) {
-  const { group, phase } = useGroup(item.groupId);
+  const { group } = useGroup(item.groupId);
   const { description, amountCents, currency = group?.currency, groupName } = item.payload;
   const facts = [
     description.trim() || 'Expense',
@@ -83,7 +83,7 @@ function FailedSave({ item, disabled, loading, onRetry, onDiscard }: FailedSaveP
       <View style={styles.buttons}>
         <Button title="Discard" variant="ghost" small disabled={disabled} onPress={onDiscard} />
         {/* Whoever is no longer in the group has no form for it. */}
-        {phase !== 'notFound' && (
+        {group && (
           <Button
             title="Edit"
             variant="ghost"
