@@ -1171,7 +1171,7 @@ declare
   invitation uuid;
   code text;
 begin
-  select * into friend from public.personal_friends where id = p_friend and owner_id = me;
+  select * into friend from public.personal_friends where id = p_friend and owner_id = me for no key update;
   if friend.id is null then
     perform private.refuse_ledger('WF008');
   elsif friend.linked_user_id is not null then
