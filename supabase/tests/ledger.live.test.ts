@@ -413,6 +413,8 @@ describe('sharing again', () => {
     { does: 'pays in two parts, of which she noted one', ben: [20, 30], ann: [30] },
     { does: 'pays a part, and she writes the rest off', ben: [20], ann: [20], off: true },
     { does: 'pays all, and she removes him', ben: [50], ann: [50], removed: true },
+    { does: 'pays all in two parts, of which she notes the sum', ben: [30, 20], ann: [50] },
+    { does: 'pays all, and she writes it off', ben: [50], ann: [], off: true },
   ])('he $does while apart: that counts once', async ({ ben, ann, off, removed }) => {
     const both = await parted();
     const [row] = await given(both.ben.client.from('personal_friends').select('id'));
@@ -423,6 +425,16 @@ describe('sharing again', () => {
       await given(both.ann.client.from('personal_friends').delete().eq('id', both.annsBen).select());
     await again(both.ben, both.ann);
     expect([await total(both.ann), await total(both.ben)]).toEqual([0, 0]);
+  });
+
+  test('writing off what has been paid takes away nothing that was lent since', async () => {
+    const { ann, annsBen } = await parted();
+    await addEntry(ann, annsBen, { kind: 'they_paid', amount: 50 });
+    await addEntry(ann, annsBen, { amount: 30 });
+    await given(
+      ann.client.from('personal_entries').delete().eq('friend_id', annsBen).is('carry', true).select(),
+    );
+    expect(await total(ann)).toBe(3000);
   });
 
   test('what he pays after she has written the debt off is owed back', async () => {
