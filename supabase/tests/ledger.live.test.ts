@@ -351,6 +351,20 @@ test('a bill that was settled with somebody who has deleted their account charge
   expect([await balanceOf(ann, annsBen), await balanceOf(namesake, shared)]).toEqual([2000, 0]);
 });
 
+test('whoever has blocked a housemate shares no ledger with them, whoever asks', async () => {
+  const { people } = await newHouse('Ann Lee', 'Ben Ray');
+  const [ann, ben] = people;
+  const p_code = await ask<string>(ann, 'create_friend_invite', { p_friend: await addFriend(ann, 'Ben') });
+  await ask(ben, 'block_user', { p_user: ann.id });
+  const tries = [
+    ask(ann, 'link_housemate', { p_user: ben.id }),
+    ask(ben, 'link_housemate', { p_user: ann.id }),
+    ask(ann, 'add_friend_by_account', { p_user: ben.id }),
+    ask(ben, 'accept_friend_invite', { p_code }),
+  ];
+  expect(await Promise.all(tries.map(refusal))).toEqual(['WF007', 'WF007', 'WF007', 'WF007']);
+});
+
 describe('sharing again', () => {
   const again = async (person: TestPerson, other: TestPerson) => {
     await timePasses(person, other);
