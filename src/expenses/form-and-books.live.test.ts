@@ -112,6 +112,9 @@ test.each(SEEDS)('what the form shows is what is stored, in life %i', async (see
       expect(Object.values(shares).reduce((sum, cents) => sum + cents, 0)).toBe(fields.totalCents);
       expect(Math.min(...Object.values(shares))).toBeGreaterThan(0);
       expect(shares).toMatchObject(byPerson(kept));
+      if (splits.method === 'items') {
+        expect(Object.keys(stored.split_weights!).sort()).toEqual([...splits.byItemParticipants].sort());
+      }
     }
     await unmount();
   }

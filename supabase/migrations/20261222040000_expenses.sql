@@ -13,7 +13,8 @@ create table public.expenses (
   receipt_hash text check (receipt_hash ~* '^[0-9a-f]{64}$'),
   category text check (char_length(category) <= 40),
   split_mode text not null check (split_mode in ('equal', 'selected', 'shares', 'custom', 'prorated')),
-  split_weights jsonb check (jsonb_typeof(split_weights) = 'object' and octet_length(split_weights::text) <= 8192),
+  -- {user id: shares}; of a receipt those who share what no line covers
+  split_weights jsonb check (jsonb_typeof(split_weights) = 'object' and octet_length(split_weights::text) <= 16384),
   split_days jsonb check (jsonb_typeof(split_days) = 'object'),
   service_period_start date check (service_period_start between '2000-01-01' and '2100-01-01'),
   service_period_end date check (service_period_end between '2000-01-01' and '2100-01-01'),
@@ -581,7 +582,7 @@ begin
   if expense.receipt_path is null then
     expense.receipt_hash := null;
   end if;
-  if expense.split_mode is distinct from 'shares' then
+  if expense.split_mode not in ('shares', 'custom') then
     expense.split_weights := null;
   end if;
   expense.split_days := null;
@@ -1135,7 +1136,9 @@ begin
 
   perform private.check_change(expense, was, shares, items);
 
-  if expense.split_mode <> 'shares' then
+  if expense.split_mode not in ('shares', 'custom')
+    or expense.split_mode <> was.split_mode and not patch ? 'split_weights'
+  then
     expense.split_weights := null;
   end if;
   if expense.split_mode <> 'prorated' then
@@ -1175,7 +1178,7 @@ begin
   end if;
 
   after := private.expense_state(p_expense);
-  if after = before then
+  if after - 'split_weights' = before - 'split_weights' then -- nobody pays or reads anything else
     return null;
   end if;
   perform private.keep_left(was, before, after);
@@ -1707,7 +1710,7 @@ begin
   end if;
   return p_edit.proposal || jsonb_build_object(
     'patch', coalesce(nullif(p_edit.proposal -> 'patch', 'null'), '{}') || jsonb_build_object(
-      'amount', total::numeric / 100, 'split_weights', made -> 'weights', 'split_mode', case
+      'amount', total::numeric / 100, 'split_weights', coalesce(made -> 'weights', made -> 'sharers'), 'split_mode', case
         when made ->> 'way' = 'days' then 'prorated'
         when made ->> 'way' = 'receipt' then 'custom'
         when wanted ->> 'split_mode' in ('equal', 'selected') and not made -> 'weights' @? '$.* ? (@ != 1)'

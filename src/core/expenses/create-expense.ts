@@ -47,6 +47,7 @@ export type CreateExpenseInput = {
   servicePeriodStart?: string | null;
   servicePeriodEnd?: string | null;
   mode: SplitMode;
+  /** Of a receipt those who share what no line covers, with one each. */
   splitWeights?: Record<string, number> | null;
   /** Each member's share in cents; together they are the amount. */
   splits: Map<string, number>;
@@ -88,7 +89,7 @@ const createExpenseArgs = (input: CreateExpenseInput & { id: string }) => ({
   p_house: input.houseId,
   p_fields: {
     ...fieldsOf(input),
-    split_weights: weightsOf(input),
+    split_weights: input.splitWeights ?? null,
     ...(input.currency && { currency: input.currency }),
   },
   p_splits: shareRows(input.splits),
@@ -109,9 +110,6 @@ const fieldsOf = (input: CreateExpenseInput) => ({
   receipt_path: input.receiptPath ?? null,
   category: input.category ?? null,
 });
-
-const weightsOf = ({ mode, splitWeights }: CreateExpenseInput) =>
-  mode === 'shares' ? (splitWeights ?? null) : null;
 
 function ownersOf({ personal_user_ids, personal_user_id }: ExpenseItemInput): string[] {
   return personal_user_ids ?? (personal_user_id ? [personal_user_id] : []);
@@ -138,13 +136,12 @@ const unitsOf = (item: ExpenseItemInput) => ({
 
 /** Three inserts. Repeated with the same id it adds what an earlier attempt did not get to. */
 async function createInSteps(input: CreateExpenseInput): Promise<ExpenseRecord> {
-  const weights = weightsOf(input);
   const inserted = await supabase
     .from('expenses')
     .insert({
       ...(input.id ? { id: input.id } : {}),
       ...fieldsOf(input),
-      ...(weights ? { split_weights: weights } : {}),
+      ...(input.splitWeights ? { split_weights: input.splitWeights } : {}),
       house_id: input.houseId,
       created_by: input.createdBy,
     })

@@ -17,7 +17,7 @@ import { withSavedIds } from '../split/saved-lines';
 import { sameSet, storedSplit } from '../split/saved-split';
 import { SPLIT_NOT_READY } from '../split/ways';
 import type { StoredExpense } from '../stored-expense';
-import { itemisedShares, presenceFor } from './create';
+import { itemisedShares, presenceFor, weightsOf } from './create';
 import { photoOf } from './photo';
 
 type Form = ExpenseFormState & { original: StoredExpense };
@@ -145,13 +145,13 @@ const baseOf = (original: StoredExpense): ExpenseChange['base'] => ({
   ),
 });
 
-/** Exact amounts are shares without weights. */
-function newWeights({ original, splits, view }: Form): Pick<ExpenseChange['patch'], 'split_weights'> {
-  const saved = original.split_weights;
-  if (splits.method === 'amounts') return saved ? { split_weights: null } : {};
-  if (splits.method !== 'shares') return {};
+/** Those of another way of splitting go with it. */
+function newWeights(form: Form): Pick<ExpenseChange['patch'], 'split_weights'> {
+  const { split_mode, split_weights } = form.original;
+  const saved = split_mode === form.view.mode ? (split_weights ?? null) : null;
+  const weights = weightsOf(form);
   // Whoever is missing among the saved ones has none.
-  const ids = Object.keys({ ...saved, ...view.allWeights });
-  const same = saved && ids.every((id) => (saved[id] ?? 0) === (view.allWeights[id] ?? 0));
-  return same ? {} : { split_weights: view.allWeights };
+  const ids = Object.keys({ ...saved, ...weights });
+  const same = !saved === !weights && ids.every((id) => (saved?.[id] ?? 0) === (weights?.[id] ?? 0));
+  return same ? {} : { split_weights: weights };
 }

@@ -84,12 +84,20 @@ function factsOf(form: ExpenseFormState): Omit<CreateExpenseInput, 'splits'> {
     servicePeriodStart: byDays ? splits.periodStart : null,
     servicePeriodEnd: byDays ? splits.periodEnd : null,
     mode: view.mode,
-    splitWeights: splits.method === 'shares' ? view.allWeights : null,
+    splitWeights: weightsOf(form),
     category: fields.category,
     notify: true,
     stats: { context: isTrip ? 'trip' : 'house', kind: form.scanned ? 'receipt' : 'manual' },
     atomic: true,
   };
+}
+
+/** What the backend keeps of a split beside everybody's share; null when these say it all. */
+export function weightsOf({ splits, view }: ExpenseFormState): Record<string, number> | null {
+  if (splits.method === 'shares') return view.allWeights;
+  // Nobody could tell later who was in with a share of nothing.
+  if (splits.method === 'items') return Object.fromEntries(splits.byItemParticipants.map((id) => [id, 1]));
+  return null;
 }
 
 async function sharesOf(

@@ -62,6 +62,13 @@ test('whoever has left keeps their share, and the others divide the rest', () =>
   const receipt = { a: 1000, b: 1000, gone: 1000 };
   expect(divided(3000, receipt, ['b', 'gone'])).toEqual({ a: 1000, b: 1200, gone: 800 });
   expect(divided(3000, receipt, ['gone'])).toEqual({ a: 1100, b: 1100, gone: 800 });
+  // Also of nothing, where a voucher took it all.
+  const lines = { expense_items: [row('Tea', 3, ['gone']), row('Voucher', -3, ['gone'])] };
+  const named = { ...lines, split_weights: { a: 1, away: 1 } };
+  expect([...keptShares(expense({ a: 500 }, named), members)]).toEqual([
+    ['away', 0],
+    ['gone', 0],
+  ]);
 });
 
 test('who shared the rest shows in what their own lines cannot explain', () => {
@@ -142,10 +149,12 @@ test('a logged receipt that is changed comes to the same as when it was changed 
     }));
     const sum = typed.reduce((cents, { price }) => cents + Math.round(price * 100), 0);
     const totalCents = sum + dice.one([0, dice.below(9), dice.below(2000)]);
-    // Who shared tells from what is stored unless it is a matter of cents, or their voucher leaves them nothing to pay.
     const { sharedCents } = byItemPreview(totalCents, typed, everybody).summary!;
     const isGiven = typed.some(({ price, state }) => price < 0 && state !== 'shared');
-    const sharers = sharedCents > 1000 && !isGiven ? dice.some(everybody) : everybody;
+    // Earlier bills don't name who shared. Their shares tell, unless it is a matter of cents, or a voucher leaves somebody
+    // nothing to pay.
+    const isNamed = dice.chance(70);
+    const sharers = isNamed || (sharedCents > 1000 && !isGiven) ? dice.some(everybody) : everybody;
     const save = (lines: readonly ReceiptLine[], participantIds: readonly string[], more = 0) =>
       byItemSave({ totalCents: totalCents + more, lines, participantIds, payerId: 'a' });
 
@@ -163,6 +172,7 @@ test('a logged receipt that is changed comes to the same as when it was changed 
     });
     const stored = {
       ...expense({}, { split_mode: 'custom', amount: totalCents / 100 }),
+      ...(isNamed && { split_weights: Object.fromEntries(sharers.map((id) => [id, 1])) }),
       expense_splits: shareRows(splits),
       expense_items: items,
     } as unknown as StoredExpense;

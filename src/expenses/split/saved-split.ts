@@ -57,7 +57,13 @@ export function splitPrefill(
       return { ...equal, method: 'shares', weights: Object.fromEntries(weights) };
     }
     case 'custom':
-      return { ...equal, method: 'items', byItemShared: itemSharers(expense, memberIds, joinedSince) };
+      return {
+        ...equal,
+        method: 'items',
+        byItemShared: expense.split_weights
+          ? Object.keys(expense.split_weights)
+          : itemSharers(expense, memberIds, joinedSince),
+      };
     case 'prorated':
       return { ...equal, method: 'days' };
   }

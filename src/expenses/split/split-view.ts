@@ -19,7 +19,8 @@ export function splitView(state: ExpenseSplits, context: SplitContext) {
   const money = (cents: number) => formatCents(cents, context.currency);
   const keptCents = sumOf(kept);
   const restCents = totalCents - keptCents;
-  const keptLine = kept.size ? keptWords([...kept.keys()].map(firstName), money(keptCents)) : null;
+  const keepers = [...kept.keys()].filter((id) => kept.get(id) !== 0);
+  const keptLine = keepers.length ? keptWords(keepers.map(firstName), money(keptCents)) : null;
 
   const days = daysView(state, context);
   const items = itemsView(state, context, money);
