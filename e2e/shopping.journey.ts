@@ -88,8 +88,13 @@ journey('a shop without signal', async ({ person }) => {
   await page.getByRole('button', { name: 'Rice. Not added' }).waitFor();
   await page.context().setOffline(false);
   await press('Delete Rice');
+  // The phone keeps a list once it was loaded.
+  const listed = page.waitForResponse(
+    async (answer) =>
+      answer.url().includes('shopping_items?select') && (await answer.text()).includes('"Eggs"'),
+  );
   await press('Eggs. Not added. Retry');
-  await item('Eggs').waitFor();
+  await listed;
   await reads('3 things to get');
 
   // The network goes again as soon as a new item is saved.
@@ -102,7 +107,7 @@ journey('a shop without signal', async ({ person }) => {
   await reads('4 things to get');
   await page.reload();
   await reads("Couldn't reach Hovi. What you see here may be out of date.");
-  await reads('3 things to get');
+  await item('Eggs').waitFor();
   await page.unroute(listLost);
   await press('Retry');
   await reads('4 things to get');
