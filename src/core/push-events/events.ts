@@ -3,7 +3,7 @@ export type Scope = 'house' | 'profile' | 'always';
 
 export const EVENT_SHAPE = {
   'expense.created': { kind: 'expenses', scope: 'house' },
-  'expense.changed': { kind: 'approvals', scope: 'house' },
+  'expense.changed': { kind: 'expenses', scope: 'house' },
   'expense.category': { kind: 'approvals', scope: 'house' },
   'expense.resplit': { kind: 'expenses', scope: 'house' },
   'edit.requested': { kind: 'approvals', scope: 'house' },
