@@ -330,13 +330,35 @@ test('a link shares nothing with others for whom its maker has a row, and stays 
   }
   expect(await open(ben!)).toBeNull();
   expect(await ask(ben!, 'personal_ledger_summary', {})).toMatchObject([{ cents: -2000 }]);
+});
 
-  // A ledger that was shared before is for the same person alone.
-  const old = await given(ann.client.from('personal_friends').select('id').eq('name', 'Benny').single());
-  const again = await ask<string>(ann, 'create_friend_invite', { p_friend: old.id });
-  const stranger = await newPerson('Benny');
-  expect(await refusal(stranger.client.rpc('accept_friend_invite', { p_code: again }))).toBe('WF018');
-  expect(await ask(cy, 'accept_friend_invite', { p_code: again })).toBeTruthy();
+test('a link that the wrong one has opened is made again for the right one, whoever is picked meanwhile', async () => {
+  const { people } = await newHouse('Ann Lee', 'Ben Ray', 'Cleo Fox');
+  const [ann, ben, cleo] = people;
+  const annsCleo = await addFriend(ann, 'Cleo');
+  await addEntry(ann, annsCleo, { amount: 100 });
+  const invite = () => ask<string>(ann, 'create_friend_invite', { p_friend: annsCleo });
+  await ask(ben, 'accept_friend_invite', { p_code: await invite() });
+  await ask(ann, 'unlink_ledger', { p_friend: annsCleo });
+  await timePasses(ann);
+  const p_code = await invite();
+  const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
+  const cleosAnn = await ask<string>(cleo, 'accept_friend_invite', { p_code });
+  expect([
+    await balanceOf(ann, annsCleo),
+    await balanceOf(ben, bensAnn),
+    await balanceOf(cleo, cleosAnn),
+  ]).toEqual([10000, 0, -10000]);
+});
+
+test('a housemate doesn’t take over the row that a link offers to somebody of the same name', async () => {
+  const { people } = await newHouse('Ann Lee', 'Priya Shah');
+  const [ann, housemate] = people;
+  const cousin = await newPerson('Priya Shah');
+  const cousins = await addFriend(ann, 'Priya Shah');
+  const p_code = await ask<string>(ann, 'create_friend_invite', { p_friend: cousins });
+  expect(await ask(ann, 'link_housemate', { p_user: housemate.id, p_adopt: cousins })).not.toBe(cousins);
+  expect(await ask(cousin, 'accept_friend_invite', { p_code })).toBeTruthy();
 });
 
 test('a bill that was settled with somebody who has deleted their account charges no namesake when it changes', async () => {
@@ -440,6 +462,35 @@ describe('sharing again', () => {
     await again(both.ben, both.ann);
     expect([await total(both.ann), await total(both.ben)]).toEqual([0, 0]);
   });
+
+  test.each([
+    ['both note it', [0, 1]],
+    ['she alone notes it', [0]],
+    ['he alone notes it', [1]],
+  ])(
+    'he borrows more while apart and pays all at once: the balance is settled, when %s',
+    async (_, writers) => {
+      const { ann, ben, annsBen } = await parted();
+      const [row] = await given(ben.client.from('personal_friends').select('id'));
+      for (const writer of writers) {
+        const [person, friend, owed, paid] = writer
+          ? ([ben, row!.id, 'i_owe', 'i_paid'] as const)
+          : ([ann, annsBen, 'they_owe', 'they_paid'] as const);
+        await addEntry(person, friend, { kind: owed, amount: 30, note: 'For the trip' });
+        await addEntry(person, friend, { kind: paid, amount: 80 });
+      }
+      await again(ben, ann);
+      expect([await balanceOf(ann, annsBen), await total(ann), await total(ben)]).toEqual([0, 0, 0]);
+      const told = await Promise.all(
+        [ann, ben].map(({ client }) =>
+          given(client.from('personal_entries').select('id').eq('note', 'For the trip')),
+        ),
+      );
+      expect(told.map((lines) => lines.length)).toEqual([0, 1].map((one) => Number(writers.includes(one))));
+      await sayWhoIsWho(ann, ben);
+      expect([await total(ann), await total(ben)]).toEqual([0, 0]);
+    },
+  );
 
   test('writing off what has been paid takes away nothing that was lent since', async () => {
     const { ann, annsBen } = await parted();
