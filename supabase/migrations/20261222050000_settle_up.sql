@@ -534,6 +534,7 @@ begin
     returning id
   )
   select coalesce(array_agg(id), '{}') into expired from late;
+  perform private.untell('edit:' || id) from unnest(expired) id;
   -- Everybody hears once of all that they had asked for.
   perform private.emit('edit.resolved', (array_agg(id))[1], home, private.me(), jsonb_build_object(
     'outcome', 'expired', 'count', count(*)

@@ -688,6 +688,7 @@ language sql stable security definer set search_path = '' as $$
           -- Whoever has asked for it or approved it knows.
           where made.created_at <= p_event.created_at
             and reader.user_id <> made.actor_id and reader.user_id is distinct from made.approved_by
+            and (reader.user_id = p_event.subject or made.before -> 'splits' ? reader.user_id::text)
           order by reader.user_id, made.expense_id, made.created_at
         ) expense
         group by reader
@@ -1272,7 +1273,7 @@ declare
   home constant uuid := coalesce(new.house_id, old.house_id);
   about text;
 begin
-  foreach about in array array['reopened:' || home, 'square:' || home] loop
+  foreach about in array array['trip:' || home, 'reopened:' || home, 'square:' || home] loop
     perform private.untell(about);
     delete from private.rings where heard in (select private.heard(person, about) from unnest(private.people_in(home)) person);
   end loop;

@@ -214,10 +214,14 @@ describe('what people are told', () => {
     const [ada, ben] = people;
     const expense = await spend(ada, id, { [ada.id]: 1000, [ben.id]: 1000 });
     for (const description of ['Milk', 'Bread']) await request(ben, expense, { patch: { description } });
+    const requests = async (reader: TestPerson) =>
+      (await inbox(reader)).map(({ title }) => title).filter((title) => /wants|expired/.test(title));
+    await tell(ben);
+    expect(await requests(ada)).toHaveLength(2);
     await settle(ada, id);
     await tell(ada);
-    const expired = (await inbox(ben)).map(({ title }) => title).filter((title) => title.includes('expired'));
-    expect(expired).toEqual(['2 of your requests expired']);
+    expect(await requests(ben)).toEqual(['2 of your requests expired']);
+    expect(await requests(ada)).toEqual([]);
   });
 
   localTest('somebody who joined late: one ring and one row, which grows with every answer', async () => {
@@ -295,6 +299,24 @@ describe('what people are told', () => {
       );
       expect(rung).toHaveLength(1);
     }
+  });
+
+  test('whoever joined last hears nothing of those who were in the expenses before', async () => {
+    const { id, people } = await newTrip('Ada', 'Ben', 'Yan', 'Zoe');
+    const [ada, ben, yan, zoe] = people;
+    const p_expenses: string[] = [];
+    for (const payer of [ada, ben]) {
+      p_expenses.push(await spend(payer, id, { [ada.id]: 600, [ben.id]: 600 }, { split_mode: 'equal' }));
+    }
+    const joining = { p_group: id, p_joiner: yan.id };
+    await ask(ada, 'add_late_joiner', { ...joining, p_expenses });
+    await ask(ada, 'add_late_joiner', { p_group: id, p_joiner: zoe.id, p_expenses });
+    await ask(ben, 'answer_late_join', { ...joining, p_approve: true });
+    for (const person of [ada, ben]) await tell(person);
+    const added = async (reader: TestPerson) =>
+      (await inbox(reader)).map(({ title }) => title).filter((title) => title.includes('earlier'));
+    expect(await added(zoe)).toEqual(['Ada added you to 1 earlier expense']);
+    expect(await added(yan)).toHaveLength(2);
   });
 
   test('a lock-in: everybody hears what they pay or get, until it is dealt with', async () => {
@@ -594,6 +616,7 @@ describe('what people are told', () => {
     await ask(ada, 'end_trip', { p_group: id });
     expect(await told(ada, ben)).toMatch('Beach has ended | ');
     await settle(ada, id);
+    expect((await inbox(ben)).filter(({ title }) => title.includes('has ended'))).toEqual([]);
     await ask(ada, 'leave_trip', { p_group: id });
     expect(await told(ada, ben)).toMatch(
       'Ada left the trip | You still owe them $49.99. It’s in your ledger',
