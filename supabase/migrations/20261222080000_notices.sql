@@ -440,7 +440,7 @@ create function private.news_of_expense_created(p_event private.events) returns 
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'expense:' || expense.id, 'input', jsonb_build_object(
     'id', expense.id, 'actorName', private.name_in_group(home.id, p_event.actor),
-    'payerName', private.name_in_group(home.id, expense.paid_by),
+    'payerId', expense.paid_by, 'payerName', private.name_in_group(home.id, expense.paid_by),
     'description', expense.description, 'amount', expense.amount, 'currency', home.currency,
     -- Whoever has left is told nothing: they could not mute it.
     'splitUserIds', array(

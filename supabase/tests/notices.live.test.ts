@@ -613,6 +613,8 @@ describe('what people are told', () => {
     expect(await told(ada, ben)).toMatch('Ada added to Beach | Lunch — $49.99');
     await spend(ada, id, { [ada.id]: 5000 }, fields);
     expect(await told(ada, ben)).toMatch('Big spend on Beach: $50.00 | Ada paid for Lunch.');
+    await spend(ada, id, { [ben.id]: 5000 }, { ...fields, paid_by: ben.id });
+    expect(await told(ada, ben)).toMatch('Big spend on Beach: $50.00 | Ada says you paid for Lunch.');
     await ask(ada, 'end_trip', { p_group: id });
     expect(await told(ada, ben)).toMatch('Beach has ended | ');
     await settle(ada, id);

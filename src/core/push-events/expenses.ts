@@ -1,5 +1,5 @@
 import { usualAlertCents } from '../../money/big-spend.ts';
-import { listedInShort, plural } from '../../money/text.ts';
+import { listedInShort, plural, sentence } from '../../money/text.ts';
 import type { Change } from './events.ts';
 import { type Currency, type Id, notification, type RenderedPush, reachesSomebody } from './notification.ts';
 import { called, money, type Name, resplitReason } from './words.ts';
@@ -33,7 +33,8 @@ type ExpenseCreated = Currency & {
   id: string;
   actorName: Name;
   /** Whoever added it need not have paid it. */
-  payerName?: Name;
+  payerId: string;
+  payerName: Name;
   description: string;
   amount: number;
   splitUserIds: string[];
@@ -41,31 +42,23 @@ type ExpenseCreated = Currency & {
   trip?: { name: string; alertCents: number | null; memberIds: string[] } | null;
 };
 
-export function renderExpenseCreated(input: ExpenseCreated, actor: Id): RenderedPush {
-  const { trip, description } = input;
+export function renderExpenseCreated(input: ExpenseCreated, actor: Id): RenderedPush[] {
+  const { trip, description, payerId } = input;
   const who = called(input.actorName);
   const amount = money(input.amount, input.currency);
-  const path = `/expense-view/${input.id}`;
+  const tell = (title: string, body: string, people: string[]) =>
+    notification('expense.created', actor, title, body, `/expense-view/${input.id}`, people);
   if (trip && isBigSpend(input.amount, trip.alertCents ?? usualAlertCents(input.currency))) {
     const title = `Big spend on ${trip.name}: ${amount}`;
-    return notification(
-      'expense.created',
-      actor,
-      title,
-      `${called(input.payerName ?? input.actorName)} paid for ${description}.`,
-      path,
-      trip.memberIds,
-    );
+    const payer = trip.memberIds.filter((id) => id === payerId);
+    const others = trip.memberIds.filter((id) => id !== payerId);
+    return [
+      tell(title, sentence(`${who} says you paid for ${description}`), payer),
+      tell(title, sentence(`${called(input.payerName)} paid for ${description}`), others),
+    ].filter(reachesSomebody);
   }
   const title = trip ? `${who} added to ${trip.name}` : `${who} added an expense`;
-  return notification(
-    'expense.created',
-    actor,
-    title,
-    `${description} — ${amount}`,
-    path,
-    input.splitUserIds,
-  );
+  return [tell(title, `${description} — ${amount}`, input.splitUserIds)].filter(reachesSomebody);
 }
 
 /** What somebody has to do with an expense, in cents: their share, and all of it where they paid. */

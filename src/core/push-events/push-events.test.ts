@@ -74,31 +74,40 @@ test('amounts and lists of changes read as people write them', () => {
   expect([isBigSpend(50, 5000), isBigSpend(49.99, 5000)]).toEqual([true, false]);
 });
 
-const expense = { id: ID, actorName: 'Ann', description: 'Fuel', splitUserIds: ['ann', 'ben'] };
+const expense = {
+  id: ID,
+  actorName: 'Ann',
+  payerId: 'ann',
+  payerName: 'Ann',
+  description: 'Fuel',
+  splitUserIds: ['ann', 'ben'],
+};
 
 test('a big spend on a trip reaches everybody, a small one the people who share it', () => {
   const trip = { name: 'Beach', alertCents: 5000, memberIds: ['ann', 'ben', 'cy'] };
-  expect(renderExpenseCreated({ ...expense, amount: 50, trip }, 'ann')).toEqual({
+  const big = {
     kind: 'expenses',
     scope: 'house',
     title: 'Big spend on Beach: $50.00',
     body: 'Ann paid for Fuel.',
     path: `/expense-view/${ID}`,
     recipients: ['ben', 'cy'],
-  });
-  expect(renderExpenseCreated({ ...expense, amount: 49.99, trip }, 'ann')).toMatchObject({
-    title: 'Ann added to Beach',
-    body: 'Fuel — $49.99',
-    recipients: ['ben'],
-  });
+  };
+  expect(renderExpenseCreated({ ...expense, amount: 50, trip }, 'ann')).toEqual([big]);
+  const paidByBen = { ...expense, amount: 50, trip, payerId: 'ben', payerName: 'Ben T.' };
+  expect(renderExpenseCreated(paidByBen, 'ann')).toEqual([
+    { ...big, body: 'Ann says you paid for Fuel.', recipients: ['ben'] },
+    { ...big, body: 'Ben T. paid for Fuel.', recipients: ['cy'] },
+  ]);
+  expect(renderExpenseCreated({ ...expense, amount: 49.99, trip }, 'ann')).toMatchObject([
+    { title: 'Ann added to Beach', body: 'Fuel — $49.99', recipients: ['ben'] },
+  ]);
   const usual = { ...expense, trip: { ...trip, alertCents: null } };
-  expect(renderExpenseCreated({ ...usual, amount: 900, currency: 'THB' }, 'ann').title).toBe(
-    'Ann added to Beach',
-  );
-  expect(renderExpenseCreated({ ...usual, amount: 1000, currency: 'THB' }, 'ann').title).toMatch('Big spend');
-  expect(renderExpenseCreated({ ...expense, actorName: ' ', amount: 50 }, 'ann').title).toBe(
-    'A housemate added an expense',
-  );
+  const titleOf = (input: Parameters<typeof renderExpenseCreated>[0]) =>
+    renderExpenseCreated(input, 'ann')[0]?.title;
+  expect(titleOf({ ...usual, amount: 900, currency: 'THB' })).toBe('Ann added to Beach');
+  expect(titleOf({ ...usual, amount: 1000, currency: 'THB' })).toMatch('Big spend');
+  expect(titleOf({ ...expense, actorName: ' ', amount: 50 })).toBe('A housemate added an expense');
 });
 
 test.each([
