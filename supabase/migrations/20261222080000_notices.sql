@@ -382,11 +382,18 @@ language sql stable security definer set search_path = '' as $$
   ) person
 $$;
 
+-- Among friends and all who share a group with the owner: the news of both stand in one inbox.
 create function private.name_in_ledger(p_owner uuid, p_user uuid) returns text
 language sql stable security definer set search_path = '' as $$
   select private.short_names(jsonb_agg(person)) ->> p_user::text
   from (
-    select id, name, username from public.profiles where id = p_user
+    select id, name, username from public.profiles
+    where id in (
+      select p_user
+      union all
+      select other.user_id from public.house_members own join public.house_members other using (house_id)
+      where own.user_id = p_owner and own.left_at is null and other.left_at is null
+    ) and (id = p_user or merged_into is null)
     union all
     select friend.id, friend.name, account.username
     from public.personal_friends friend left join public.profiles account on account.id = friend.linked_user_id

@@ -756,8 +756,6 @@ test('people of one first name are told apart, in a house and among friends', as
   const [ana, nolan, tran] = people;
   await spend(tran, id, { [ana.id]: 500 });
   expect(await told(tran, ana)).toMatch('Jack T. added an expense | ');
-  await ask(nolan, 'leave_house', { p_house: id });
-  expect(await told(nolan, ana)).toMatch('Jack N. left the house | ');
 
   const row = await ask<string>(tran, 'link_housemate', { p_user: ana.id });
   const lend = async (amount: number) => {
@@ -765,6 +763,9 @@ test('people of one first name are told apart, in a house and among friends', as
     await write(tran.client.from('personal_entries').insert(line).select());
     return told(tran, ana);
   };
+  expect(await lend(4)).toMatch('Jack T. recorded that you owe them | ');
+  await ask(nolan, 'leave_house', { p_house: id });
+  expect(await told(nolan, ana)).toMatch('Jack N. left the house | ');
   expect(await lend(5)).toMatch('Jack recorded that you owe them | ');
   await write(
     ana.client.from('personal_friends').insert({ owner_id: ana.id, name: 'Jack from work' }).select(),
