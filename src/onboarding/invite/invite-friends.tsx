@@ -31,7 +31,7 @@ import { showToast } from '@/ui/toasts';
 import { type Invitable, useInvitablePeople } from './use-invitable-people';
 
 const close = () => goBackOr('/');
-const goToPeople = () => afterClosing(() => router.push('/people'), 260);
+const goToFriends = () => afterClosing(() => router.push('/people'), 260);
 
 /** Invites people who are on Hovi already into a house or trip: friends, or anybody by their username. */
 export function InviteFriends() {
@@ -86,9 +86,9 @@ export function InviteFriends() {
           </View>
           <SheetFoot>
             <Text color={colors.textMuted} style={{ textAlign: 'center', paddingBottom: space[3] }}>
-              Add friends from People first.
+              Add friends on your Friends page first.
             </Text>
-            <Button title="Go to People" variant="secondary" onPress={goToPeople} />
+            <Button title="Go to Friends" variant="secondary" onPress={goToFriends} />
           </SheetFoot>
         </>
       );
