@@ -13,6 +13,9 @@ export function listedInShort(items: readonly string[]): string {
   return listed(items.length > 2 ? [...items.slice(0, 2), `${items.length - 2} more`] : items, 'and');
 }
 
+/** With a full stop, unless it ends with a mark of its own, as "Jack T." does. */
+export const sentence = (text: string) => (/[.!?…]$/.test(text) ? text : `${text}.`);
+
 /** "07" */
 export const twoDigits = (value: number) => String(value).padStart(2, '0');
 

@@ -234,6 +234,7 @@ test('a trip shows as paid up with its last payment, and names who still has to 
   const caption = endCaption(4, stillToPay(owing, label), true);
   expect(caption).toContain('Still to pay in: Ben, You and Dan. You settle');
   expect(stillToPay(balances({ ada: [900, 0] }), label)).toBe('Everyone is square.');
+  expect(stillToPay(owing, () => 'Jack T.')).toMatch(/and Jack T\.$/);
 
   const expenses = [{ expense_date: '2026-03-09' }, { expense_date: '2026-03-07' }];
   expect(tripTitle({}, null, expenses, '2026-03-12')).toBe('7 – 12 Mar');

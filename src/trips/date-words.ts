@@ -1,6 +1,6 @@
 import { shortDate, weekdayAndDate } from '@/money/dates';
 import { inclusiveDays } from '@/money/days-away';
-import { listed, plural } from '@/money/text';
+import { listed, plural, sentence } from '@/money/text';
 import { pickerDateLabel } from '@/ui/days/day-chips';
 
 // What the dates and guests of a trip in the making read like.
@@ -44,5 +44,5 @@ export const startLabel = (invited: number) => (invited ? `Start trip and invite
 export function failedInvitesNotice(names: readonly string[], invited: number): string | null {
   if (!names.length) return null;
   if (names.length === invited && invited > 1) return 'Couldn’t send the invites. Try again from the trip.';
-  return `Couldn’t invite ${listed(names, 'or')}. Try again from the trip.`;
+  return `${sentence(`Couldn’t invite ${listed(names, 'or')}`)} Try again from the trip.`;
 }

@@ -5,6 +5,7 @@ import { twice } from '@/core/backend/twice';
 import { registerForPush } from '@/core/push/registration';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { DeleteAccountRow, needsSuccessor } from '@/house';
+import { sentence } from '@/money/text';
 import { useConfirm } from '@/shell/confirm';
 import { Button, Group, ListRow, space } from '@/ui';
 import type { IconName } from '@/ui/icons/icon';
@@ -86,7 +87,7 @@ function DangerZone({ userId }: { userId: string }) {
     <View>
       <Group
         title="Danger zone"
-        footer={`You’re the only admin of ${house.name}. Make someone else an admin before you delete your account.`}
+        footer={`${sentence(`You’re the only admin of ${house.name}`)} Make someone else an admin before you delete your account.`}
         style={{ marginBottom: space[4] }}
       >
         <ListRow icon="trash-outline" title="Delete account" caption="Hand over admin first" />

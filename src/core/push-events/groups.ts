@@ -1,4 +1,5 @@
 import { firstNameOr } from '../../money/person-labels.ts';
+import { sentence } from '../../money/text.ts';
 import { type Currency, type Id, notification, type RenderedPush, reachesSomebody } from './notification.ts';
 import { called, groupNoun, groupPath, money, type Name, nameForStrangers } from './words.ts';
 
@@ -49,7 +50,7 @@ type MemberLeft = MemberMoved & {
 export function renderMemberLeft(input: MemberLeft, actor: Id): RenderedPush[] {
   const { debts } = input;
   const title = `${called(input.actorName, 'Someone')} left the ${groupNoun(input.groupType)}`;
-  const body = `They are no longer in ${input.houseName}. What they paid for stays in the books, so nobody else's balance changes.`;
+  const body = `${sentence(`They are no longer in ${input.houseName}`)} What they paid for stays in the books, so nobody else's balance changes.`;
   const others = input.houseMemberIds.filter((id) => !debts.some(({ userId }) => userId === id));
   return [
     notification('member.left', actor, title, body, memberPath(input), others),
@@ -144,7 +145,7 @@ type NudgeSent = Currency & {
 export function renderNudgeSent(input: NudgeSent, actor: Id): RenderedPush {
   const owed = money(input.amountCents / 100, input.currency);
   const title = `${called(input.fromName)} reminded you: you owe ${owed}`;
-  const body = `In ${input.groupName}. Open Settle up to sort it.`;
+  const body = `${sentence(`In ${input.groupName}`)} Open Settle up to sort it.`;
   const path = input.groupType === 'trip' ? `/trip/${input.groupId}` : '/settle';
   return notification('nudge.sent', actor, title, body, path, [input.toUserId]);
 }
@@ -162,7 +163,7 @@ export function renderGroupInvited(input: GroupInvited, actor: Id): RenderedPush
   const group = nameForStrangers(input.groupName, `their ${groupNoun(input.groupType)}`);
   const destination = nameForStrangers(input.destination, '');
   const title = `${inviter} invited you to ${group}`;
-  const trip = `A trip${destination ? ` to ${destination}` : ''}. Accept or decline in Hovi.`;
+  const trip = `${sentence(`A trip${destination ? ` to ${destination}` : ''}`)} Accept or decline in Hovi.`;
   const body = input.groupType === 'trip' ? trip : 'Open Hovi to accept the invite.';
   return notification('group.invited', actor, title, body, '/house-invites', [input.inviteeId]);
 }

@@ -12,6 +12,7 @@ import { prettyDate } from '@/money/dates';
 import { amountTooLarge, formatMoney } from '@/money/money';
 import { personInSentence } from '@/money/person-labels';
 import { namesLine } from '@/money/split-words';
+import { sentence } from '@/money/text';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
@@ -197,7 +198,7 @@ function tellProblem(
   if (error instanceof RestNotSent) {
     showProblem({
       title: 'Couldn’t send the rest',
-      message: `The category was saved. The other changes weren’t sent to ${rights.approverNames}.`,
+      message: sentence(`The category was saved. The other changes weren’t sent to ${rights.approverNames}`),
       ghost: 'rows',
       error: error.cause,
     });

@@ -6,6 +6,7 @@ import { descriptionSuggestions } from '@/money/friend-picker';
 import { IOU_DIRECTIONS } from '@/money/iou';
 import { ENTRY_METHODS } from '@/money/ledger-rows';
 import { formatCents } from '@/money/money';
+import { sentence } from '@/money/text';
 import { goBackOr } from '@/shell/navigation/leave';
 import {
   Button,
@@ -77,7 +78,7 @@ function EntrySheet({ userId, params }: { userId: string; params: EntryParams })
             ghost="balance"
             badge="✓"
             title="You’re all square"
-            hint={`There’s nothing to settle with ${first}.`}
+            hint={sentence(`There’s nothing to settle with ${first}`)}
           />
         ) : (
           <>

@@ -5,6 +5,7 @@ import type { PublicProfile } from '@/core/people/profiles';
 import { rowShape } from '@/money/ledger-rows';
 import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
 import { settleUpIouCaption } from '@/money/settle-up-iou';
+import { sentence } from '@/money/text';
 import { colors, EmptyState, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
 import { useSteady } from '@/ui/base/use-steady';
 import { DayStamp } from '@/ui/chat';
@@ -55,7 +56,7 @@ export function EmptyLog({ row, profile, first, ledger }: EmptyLogProps) {
       ghost="chat"
       badge="0"
       title="Nothing split yet"
-      hint={blocked ? undefined : `Split a bill or log an IOU with ${first}.`}
+      hint={blocked ? undefined : sentence(`Split a bill or log an IOU with ${first}`)}
     />
   );
 }

@@ -4,7 +4,7 @@ import { fetchMyHouseInvites, type MyHouseInviteRow } from '@/core/invitations/g
 import { useSession } from '@/core/session/session-provider';
 import { GroupBadge } from '@/inviting';
 import { DAY_MS } from '@/money/dates';
-import { plural } from '@/money/text';
+import { plural, sentence } from '@/money/text';
 import { BOTTOM_INSET, Button, Card, colors, PAGE_PAD, PageHead, Row, space, Text } from '@/ui';
 import { AppHeader } from '@/ui/headers/app-header';
 import { SkeletonCard } from '@/ui/skeletons';
@@ -32,7 +32,7 @@ export function HouseInvites() {
       >
         <PageHead
           title="You’re invited"
-          caption={movesOut ? `Accepting a house moves you out of ${house.name}.` : undefined}
+          caption={movesOut ? sentence(`Accepting a house moves you out of ${house.name}`) : undefined}
           align="left"
           band={false}
         />

@@ -1,4 +1,5 @@
 import { fetchGroup } from '@/core/groups/groups';
+import { sentence } from '@/money/text';
 import { fetchLeaveMoney, isSettled, owedLine } from './leave-money';
 
 /**
@@ -8,5 +9,7 @@ import { fetchLeaveMoney, isSettled, owedLine } from './leave-money';
 export async function fetchMoneyBefore(groupId: string, userId: string): Promise<string> {
   const [group, money] = await Promise.all([fetchGroup(groupId), fetchLeaveMoney(groupId, userId)]);
   if (!group) throw new Error('Not in this group.');
-  return isSettled(money) ? '' : `${owedLine(money, group.currency)} That’s already open in ${group.name}.`;
+  return isSettled(money)
+    ? ''
+    : `${owedLine(money, group.currency)} ${sentence(`That’s already open in ${group.name}`)}`;
 }

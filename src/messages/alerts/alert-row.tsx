@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { sentence } from '@/money/text';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, AvatarStack, colors, pressedOpacity, radius, space, Text } from '@/ui';
 import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
@@ -44,7 +45,7 @@ export function AlertRow({
   const footer = !ended && (seen.seen > 0 || reactions.length > 0);
   const opacity = ended ? ENDED_OPACITY : 1;
   const spoken = [
-    `${alert.body}. ${who} posted it ${when}.`,
+    `${sentence(alert.body)} ${who} posted it ${when}.`,
     ends && `${ends}.`,
     footer && seen.total > 0 && `${seen.seen} of ${seen.total} seen.`,
   ];

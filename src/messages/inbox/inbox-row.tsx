@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { type InboxNotificationRecord, isUnread } from '@/core/inbox/notifications';
+import { sentence } from '@/money/text';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, avatarSize, colors, control, HoviIconTile, IconTile, radius, space, Text } from '@/ui';
 import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
@@ -41,7 +42,7 @@ export function InboxRow({ item, name, avatarUrl, onPress }: InboxRowProps) {
   const timeBelow = useLargeLetters();
   return (
     <Press
-      label={`${item.title}${unread ? ', unread' : ''}. ${item.body}`}
+      label={`${sentence(`${item.title}${unread ? ', unread' : ''}`)} ${item.body}`}
       onPress={onPress}
       style={[styles.row, unread ? styles.unread : styles.read]}
       pressedStyle={{ opacity: 0.75 }}

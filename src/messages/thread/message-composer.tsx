@@ -6,6 +6,7 @@ import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { failureWords } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
+import { sentence } from '@/money/text';
 import { Avatar, Chip, colors, iconSize, MAX_FONT_SCALE, radius, space, Text, type } from '@/ui';
 import { scaledText } from '@/ui/base/scaled-text';
 import { backToField, keepInSight, useNoDoneBar } from '@/ui/chat';
@@ -140,7 +141,7 @@ export function MessageComposer({
             <QuoteBlock quote={replyingTo.quote} tone={tone} />
           </View>
           <Press
-            label={`Replying to ${replyingTo.quote.name}. Cancel reply`}
+            label={`${sentence(`Replying to ${replyingTo.quote.name}`)} Cancel reply`}
             reach={space[3]}
             onPress={onCancelReply}
             pressedStyle={{ opacity: 0.6 }}

@@ -26,6 +26,7 @@ import {
 } from '@/first-run/setup-chrome';
 import { Cta, EDGE, HAIRLINE, INK, MUTED, T, WHITE } from '@/first-run/story-kit';
 import { firstNameOr } from '@/money/person-labels';
+import { sentence } from '@/money/text';
 import { openAppSettings } from '@/platform/app-settings';
 import { hapticSelect, hapticToggle } from '@/platform/haptics';
 import { control, space } from '@/ui';
@@ -132,7 +133,7 @@ function welcomeLine({
   firstName,
 }: Pick<FirstRunFinishProps, 'houseId' | 'houseName'> & { firstName: string }): string {
   const greeting = !houseId ? 'You’re all set' : houseName ? `Welcome to ${houseName}` : 'Welcome home';
-  return `${greeting}${firstName && `, ${firstName}`}.`;
+  return sentence(`${greeting}${firstName && `, ${firstName}`}`);
 }
 
 function TopBar({ onLater, busy }: { onLater?: () => void; busy: boolean }) {

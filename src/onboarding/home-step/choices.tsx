@@ -28,6 +28,7 @@ import {
 } from '@/first-run/dark-canvas';
 import { SIGN_IN_GROUND } from '@/first-run/sign-in';
 import { firstNameOr } from '@/money/person-labels';
+import { sentence } from '@/money/text';
 import { hapticSelect } from '@/platform/haptics';
 import { iconSize, space, Text } from '@/ui';
 import { reduceMotion, spring } from '@/ui/base/motion';
@@ -112,7 +113,7 @@ export function Choices({
       >
         <Rise order={0}>
           <Text variant={variant} color={INK} accessibilityRole="header">
-            {firstRun ? `Namaste${firstName && `, ${firstName}`}. Where’s home?` : 'Your home'}
+            {firstRun ? `${sentence(`Namaste${firstName && `, ${firstName}`}`)} Where’s home?` : 'Your home'}
           </Text>
         </Rise>
         <Rise order={1} style={{ marginBottom: space[3] }}>

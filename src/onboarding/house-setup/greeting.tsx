@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Enter, Heading, MyPhoto } from '@/first-run/setup-chrome';
+import { sentence } from '@/money/text';
 
 export type Greeted = { userId: string; firstName: string; photo: string | null };
 
@@ -16,7 +17,7 @@ export function Greeting({ userId, firstName, photo, Photo = Enter }: GreetingPr
         <MyPhoto id={userId} name={firstName || '?'} uri={photo} size={52} ring />
       </Photo>
       <Enter delay={140} style={{ flex: 1 }}>
-        <Heading>{firstName ? `Welcome, ${firstName}.` : 'Welcome.'}</Heading>
+        <Heading>{firstName ? sentence(`Welcome, ${firstName}`) : 'Welcome.'}</Heading>
       </Enter>
     </View>
   );

@@ -8,6 +8,7 @@ import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { CodeCard, CodeStatus, InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
+import { sentence } from '@/money/text';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Button, Card, colors, Group, iconSize, ListRow, Row, Screen, SheetHeader, space, Text } from '@/ui';
@@ -51,7 +52,7 @@ function InviteBody({ house, onEmail }: { house: GroupRecord; onEmail: () => voi
   return (
     <>
       <Text variant="caption" color={colors.textMuted} style={styles.caption}>
-        Invite them to {house.address || house.name}.
+        {sentence(`Invite them to ${house.address || house.name}`)}
       </Text>
       <Group>
         <ListRow

@@ -9,7 +9,7 @@ import { addDays, dateStr, shortDate } from '@/money/dates';
 import { rangeLabel } from '@/money/settle-labels';
 import { isDone, isSettled, type SettleStage, settleStage } from '@/money/settle-periods';
 import { namesLine } from '@/money/split-words';
-import { plural } from '@/money/text';
+import { plural, sentence } from '@/money/text';
 import { perPersonTotals } from '../totals';
 
 /** Everybody has paid, and there was something to pay. */
@@ -34,7 +34,7 @@ export function tripTitle(
 export function stillToPay(balances: GroupBalances, labelOf: (userId: string) => string): string {
   const debtors = perPersonTotals(balances).filter(({ netCents }) => netCents < 0);
   if (debtors.length === 0) return 'Everyone is square.';
-  return `Still to pay in: ${namesLine(debtors.map(({ userId }) => labelOf(userId)))}.`;
+  return sentence(`Still to pay in: ${namesLine(debtors.map(({ userId }) => labelOf(userId)))}`);
 }
 
 export function lockInCaption(expenseCount: number, isSquare: boolean): string {

@@ -4,7 +4,7 @@ import { useDismissed } from '@/core/data/use-dismissed';
 import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
 import { formatMoney } from '@/money/money';
-import { listedInShort, plural } from '@/money/text';
+import { listedInShort, plural, sentence } from '@/money/text';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { Avatar, Button, Card, colors, Row, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
@@ -75,7 +75,7 @@ function Request({ trip, members, expenses, onAdded, style, joiner, waiting }: R
   return (
     <JoinCard
       title={`Add ${name} to ${plural(about.length, 'earlier expense')}?`}
-      caption={`${what}. ${nameOf(about[0]!.asked_by)} asks, and you decide on ${them}. If you approve, everyone shares ${them} with ${name}.`}
+      caption={`${what}. ${nameOf(about[0]!.asked_by)} asks, and you decide on ${them}. ${sentence(`If you approve, everyone shares ${them} with ${name}`)}`}
       style={style}
     >
       <Button small title="Approve" loading={busy} onPress={() => void answer(true)} />

@@ -1,4 +1,4 @@
-import { plural } from '@/money/text';
+import { plural, sentence } from '@/money/text';
 import { destructive, neutral } from './entry';
 import { moneyToCome } from './typed-questions';
 
@@ -40,7 +40,8 @@ export const sheetQuestions = {
   'iou.writeOff': destructive({
     card: true,
     title: 'Write off this balance?',
-    body: ({ name }) => `It comes off your balance with ${name}. Their own record doesn’t change.`,
+    body: ({ name }) =>
+      `${sentence(`It comes off your balance with ${name}`)} Their own record doesn’t change.`,
     action: 'Write off',
     dismiss: 'Keep it',
   }),
@@ -120,7 +121,9 @@ export const sheetQuestions = {
     card: true,
     title: 'Undo this split?',
     body: ({ detail }) =>
-      detail ? `Its lines come out of your ledger with ${detail}.` : 'Nothing but the bill is left of it.',
+      detail
+        ? sentence(`Its lines come out of your ledger with ${detail}`)
+        : 'Nothing but the bill is left of it.',
     action: 'Undo split',
     dismiss: 'Keep it',
   }),
