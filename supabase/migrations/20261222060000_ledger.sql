@@ -582,7 +582,8 @@ language plpgsql security definer set search_path = '' as $$
 begin
   perform private.count_carried(p_row);
   perform private.show_splits(p_row);
-  update public.personal_invites set accepted_at = now(), to_user = linked_user_id
+  update public.personal_invites
+  set accepted_at = now(), to_user = case when to_user is not null or to_email is not null then linked_user_id end
   from public.personal_friends friend
   where friend.id = p_row and from_friend = p_row
     and accepted_at is null and declined_at is null and expires_at > now();
@@ -633,7 +634,7 @@ end $$;
 
 -- The same where the other's line has gone into a balance carried over meanwhile, as the history of that ledger tells: each
 -- line there stands for one that had been noted before.
-create function private.count_carried_once(p_row uuid, p_person uuid) returns void
+create function private.count_carried_once(p_row uuid, p_into public.personal_friends) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   line public.personal_entries;
@@ -645,9 +646,12 @@ begin
     from (
       select id, (place - 1)::text as place
       from public.personal_unlinks cross join lateral jsonb_array_elements(history) with ordinality as one (noted, place)
-      where (actor_user, other_user) in ((line.owner_id, p_person), (p_person, line.owner_id))
+      where (
+          actor_friend_id in (p_into.id, p_into.linked_friend_id) or other_friend_id in (p_into.id, p_into.linked_friend_id)
+        )
         and created_at > line.created_at and not noted ? 'counted'
-        and noted ->> 'owner_id' = p_person::text and (noted ->> 'amount')::numeric = line.amount
+        and noted ->> 'owner_id' = coalesce(p_into.linked_user_id, p_into.unlinked_user_id)::text
+        and (noted ->> 'amount')::numeric = line.amount
         and noted ->> 'kind' = case line.kind
           when 'they_owe' then 'i_owe' when 'i_owe' then 'they_owe' when 'they_paid' then 'i_paid' else 'they_paid' end
         and (noted ->> 'occurred_on')::date between line.occurred_on - 1 and line.occurred_on + 1
@@ -758,7 +762,7 @@ begin
   elsif other.unlinked_user_id is distinct from mine.unlinked_user_id then
     perform private.count_carried(p_other);
   end if;
-  perform private.count_carried_once(p_other, coalesce(mine.linked_user_id, mine.unlinked_user_id));
+  perform private.count_carried_once(p_other, mine);
   perform private.count_once(p_other, mine.linked_friend_id) where mine.linked_friend_id is not null;
   update public.personal_entries set friend_id = p_row where friend_id = p_other;
   perform private.move_bills(bills, p_other, p_row);
@@ -832,13 +836,13 @@ begin
   notes := array(
     select id
     from (
-      select id, carry or correction as carried, kind in ('they_paid', 'i_paid') and
-        sum(amount) filter (where kind in ('they_paid', 'i_paid')) over (side order by occurred_on, created_at, id) - amount
-          < sum(amount) filter (where carry or correction) over side as pays_it
+      select *, carry or correction as goes_on,
+        sum(amount) filter (where kind in ('they_paid', 'i_paid')) over (side order by occurred_on, created_at, id) as paid,
+        sum(amount) filter (where carry or correction) over side as carried
       from public.personal_entries where friend_id = p_row
       window side as (partition by kind in ('they_owe', 'they_paid'))
     ) line
-    where not carried and pays_it is not true
+    where not goes_on and (kind in ('they_owe', 'i_owe') or paid - amount >= coalesce(carried, 0))
   );
   if notes = '{}' then
     return;
@@ -1014,7 +1018,7 @@ begin
   elsif private.shared_row(me, inviter) is null then
     perform private.link_rows(theirs, mine);
   end if;
-  update public.personal_invites set accepted_at = now(), to_user = me
+  update public.personal_invites set accepted_at = now(), to_user = me, from_friend = theirs
   where id = p_invite.id or from_user = inviter and (to_user = me or to_email = address)
     and accepted_at is null and declined_at is null;
   perform private.emit('ledger.accepted', p_invite.id);
@@ -1050,7 +1054,7 @@ begin
   elsif asked.id is not null then
     mine := private.accept_ledger_invite(asked, p_adopt);
   elsif private.live_in_one_house(me, p_user) then
-    mine := private.unasked_row(me, p_user, case when not private.is_offered(p_adopt) then p_adopt end);
+    mine := private.unasked_row(me, p_user, p_adopt);
     perform private.link_rows(mine, private.unasked_row(p_user, me));
   else
     mine := private.row_for(me, p_user, null, p_adopt);
@@ -1273,12 +1277,15 @@ begin
     perform private.refuse_ledger('WF001'); -- its maker has just taken it away
   elsif invitation.accepted_at is not null then
     select id into mine from public.personal_friends
-    where owner_id = me and linked_user_id = invitation.from_user and invitation.to_user = me;
-    if mine is null then
+    where owner_id = me and linked_user_id = invitation.from_user and coalesce(invitation.to_user, me) = me;
+    if mine is not null then
+      return to_jsonb(mine);
+    elsif invitation.to_user is not null then
       perform private.refuse_ledger('WF003');
     end if;
-    return to_jsonb(mine);
-  elsif invitation.expires_at <= now() then
+    invitation.from_friend := null; -- a housemate of the same name has that row by now
+  end if;
+  if invitation.expires_at <= now() then
     perform private.refuse_ledger('WF002');
   end if;
   return to_jsonb(private.accept_ledger_invite(invitation, null));

@@ -351,14 +351,18 @@ test('a link that the wrong one has opened is made again for the right one, whoe
   ]).toEqual([10000, 0, -10000]);
 });
 
-test('a housemate doesn’t take over the row that a link offers to somebody of the same name', async () => {
+test('a link still invites somebody of the same name as a housemate who has the row by now', async () => {
   const { people } = await newHouse('Ann Lee', 'Priya Shah');
   const [ann, housemate] = people;
-  const cousin = await newPerson('Priya Shah');
-  const cousins = await addFriend(ann, 'Priya Shah');
-  const p_code = await ask<string>(ann, 'create_friend_invite', { p_friend: cousins });
-  expect(await ask(ann, 'link_housemate', { p_user: housemate.id, p_adopt: cousins })).not.toBe(cousins);
-  expect(await ask(cousin, 'accept_friend_invite', { p_code })).toBeTruthy();
+  const [cousin, stranger] = [await newPerson('Priya Shah'), await newPerson('Cy')];
+  const row = await addFriend(ann, 'Priya Shah');
+  const p_code = await ask<string>(ann, 'create_friend_invite', { p_friend: row });
+  expect(await ask(ann, 'link_housemate', { p_user: housemate.id, p_adopt: row })).toBe(row);
+  await addEntry(ann, row);
+  const open = (person: TestPerson) => ask<string>(person, 'accept_friend_invite', { p_code });
+  expect(await balanceOf(housemate, await open(housemate))).toBe(-2000);
+  expect(await balanceOf(cousin, await open(cousin))).toBe(0);
+  expect(await refusal(open(stranger))).toBe('WF003');
 });
 
 test('a bill that was settled with somebody who has deleted their account charges no namesake when it changes', async () => {

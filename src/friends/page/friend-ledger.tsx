@@ -16,7 +16,7 @@ import { Avatar, colors, HEADER_ROW, PAGE_PAD, PhotoLightbox, space, TightText }
 import { clipped } from '@/ui/base/clipped';
 import { ledgerListSpacer, useHeaderCollapse, useRiseWithBand } from '@/ui/headers';
 import { friendPhoto } from '@/ui/people';
-import { useToastsAbove } from '@/ui/toasts';
+import { useToastRoom } from '@/ui/toasts';
 import { personInitials } from '../ledger/ledger-people';
 import { heroBalance } from './hero-balance';
 import { LedgerBand, OPEN_ESTIMATE } from './ledger-band';
@@ -116,7 +116,10 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
   });
   const hasBanner = status !== null || payments.length > 0;
   const room = usePageRoom(hasBanner);
-  const toastsAbove = useToastsAbove();
+  const [barHeight, setBarHeight] = useState(0);
+  const [newestHeight, setNewestHeight] = useState(0);
+  // What tells of a new line doesn't cover it.
+  useToastRoom(barHeight + newestHeight);
   const lockedIou = (line: DirectLedgerRow) => {
     const origin = ledger.ious.get(line.id);
     return origin && isSettleUpIou({ settlement_transfer_id: origin.transferId }, origin.status)
@@ -173,6 +176,7 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
             collapse={room.collapse}
             room={room.beyondOldest}
             onLines={room.setLinesHeight}
+            onNewest={setNewestHeight}
             onOpen={opened.setDetail}
             onRefresh={refresh}
           />
@@ -183,7 +187,10 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
         )}
       </LedgerBottom>
       {bar && (
-        <View onLayout={toastsAbove} style={ledgerBarStyle(room.bottomInset)}>
+        <View
+          onLayout={({ nativeEvent }) => setBarHeight(nativeEvent.layout.height)}
+          style={ledgerBarStyle(room.bottomInset)}
+        >
           <TightText>{bar}</TightText>
         </View>
       )}

@@ -73,13 +73,16 @@ type LedgerLogProps = {
   collapse: HeaderCollapse;
   room: number;
   onLines: (height: number) => void;
+  /** How tall the newest line is. */
+  onNewest: (height: number) => void;
   onOpen: (row: DirectLedgerRow) => void;
   onRefresh: () => void;
 };
 
 /** The lines of a ledger as a chat, the newest at the bottom. */
 export function LedgerLog(props: LedgerLogProps) {
-  const { friend, ledger, since, lockedIou, scroll, collapse, room, onLines, onOpen, onRefresh } = props;
+  const { friend, ledger, since, lockedIou, scroll, collapse, room, onLines, onNewest, onOpen, onRefresh } =
+    props;
   const lines = useMemo(() => chatLines(ledger.rows), [ledger.rows]);
   const open = useSteady((row: DirectLedgerRow) =>
     row.split_id ? router.push(`/split/${row.split_id}`) : onOpen(row),
@@ -90,7 +93,7 @@ export function LedgerLog(props: LedgerLogProps) {
       data={lines}
       extraData={[ledger.flashIds, ledger.ious]}
       keyExtractor={({ row }) => row.id}
-      renderItem={({ item: { row, stamp } }) => (
+      renderItem={({ item: { row, stamp }, index }) => (
         <StampedLine
           row={row}
           stamp={stamp}
@@ -98,6 +101,7 @@ export function LedgerLog(props: LedgerLogProps) {
           origin={lockedIou(row)}
           flash={ledger.flashIds.has(row.id)}
           onFlash={ledger.spendFlash}
+          onHeight={index === 0 ? onNewest : undefined}
           onOpen={open}
         />
       )}
@@ -125,13 +129,24 @@ type StampedLineProps = Omit<LineProps, 'onPress'> & {
   stamp: ChatLine['stamp'];
   flash: boolean;
   onFlash: (id: string) => void;
+  onHeight?: (height: number) => void;
   onOpen: (row: DirectLedgerRow) => void;
 };
 
-const StampedLine = memo(function StampedLine({ stamp, flash, onFlash, onOpen, ...line }: StampedLineProps) {
+const StampedLine = memo(function StampedLine({
+  stamp,
+  flash,
+  onFlash,
+  onHeight,
+  onOpen,
+  ...line
+}: StampedLineProps) {
   const { row } = line;
   return (
-    <View style={{ marginTop: stamp ? 0 : LINE_GAP }}>
+    <View
+      onLayout={onHeight && (({ nativeEvent }) => onHeight(nativeEvent.layout.height))}
+      style={{ marginTop: stamp ? 0 : LINE_GAP }}
+    >
       {stamp && <DayStamp label={stamp} color={colors.textMuted} />}
       <FlashRow flash={flash} onStart={() => onFlash(row.id)}>
         <Line {...line} onPress={() => onOpen(row)} />
