@@ -6,13 +6,14 @@ import { type BillLine, type Item, type Modifier, modifier, productNamedLikeThat
 import { dropRepeatedSums, dropRowsBelow } from './false-lines';
 import { isMeasure, joinRows, type Row } from './join-rows';
 import { shopNameIn } from './letterhead';
-import { cleanName, trailingAmount } from './row-text';
+import { cleanName, trailingAmount, wordsOf } from './row-text';
 import {
   AMOUNT_DUE,
   BILL_CREDIT,
   CHANGE,
   GIFT_CARD,
   GRAND_TOTAL,
+  REFUND,
   TAKEN_OFF,
   TAX_IN_TOTAL,
 } from './row-words';
@@ -167,7 +168,7 @@ function placeChange(bill: Reading, row: Modifier): void {
     row.adjustment === 'deposit' && row.cents
       ? centsOf(bill, 'total').includes(sumOf(bill.lines))
       : bill.afterTotal && !row.cents && !isMeasure(row) && !isVoidOf(bill.lines, row);
-  if (isSaidOfPayment) return;
+  if (isSaidOfPayment || isHeading(bill.lines, row)) return;
   const line = lineOnBill(bill.lines, row, bill.afterTotal);
   if (line) bill.lines.push(line);
   else change(bill, row);
@@ -176,6 +177,10 @@ function placeChange(bill: Reading, row: Modifier): void {
 /** "VOID" and "VOID MILK", but not "Refund or exchange within 30 days". */
 const isVoidOf = (lines: readonly WorkLine[], { adjustment, descriptor }: Modifier): boolean =>
   adjustment === 'void' && (!descriptor || voidTargetByName(lines, descriptor, 0) !== undefined);
+
+/** "REFUND" and "REFUND RECEIPT" say what the paper is. */
+const isHeading = (lines: readonly WorkLine[], { adjustment, cents, descriptor, label }: Modifier): boolean =>
+  adjustment === 'void' && !cents && REFUND.test(wordsOf(label)) && !voidTargetByName(lines, descriptor, 0);
 
 function change(bill: Reading, row: Modifier): void {
   const target = targetOf(bill.lines, row);
