@@ -9,8 +9,13 @@ import * as words from './row-words';
 const ALWAYS_PRICED = [words.TOTAL, words.SUBTOTAL, words.TENDER, words.TENDER_ALONE, words.TAX];
 
 /** How many rows lost their amount, or have one that can't be theirs. */
-export const misfits = (rows: readonly string[]): number =>
-  rows.filter((row) => (trailingAmount(row) ? hasAmountOfOther(row) : hasLostAmount(row))).length;
+export function misfits(rows: readonly string[]): number {
+  // Above all amounts stand the heads of their columns: "Item  Price  Total".
+  const first = rows.findIndex((row) => trailingAmount(row));
+  return rows.filter((row, at) =>
+    trailingAmount(row) ? hasAmountOfOther(row) : at > first && hasLostAmount(row),
+  ).length;
+}
 
 function hasAmountOfOther(row: string): boolean {
   const name = wordsOf(row);

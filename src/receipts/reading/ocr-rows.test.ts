@@ -121,6 +121,23 @@ test.each([0, 0.3, -0.3])('where a price can’t be read, those %d rows lower ke
   ]);
 });
 
+test('the heads of a table have lost no amount', () => {
+  const bill = `
+TRATTORIA ROMA
+12 High St Preston
+Item            Price      Total
+Tiramisu                  32.26
+Affogato                  15.77
+House Red                 17.91
+TOTAL                     65.94
+Apple Pay                 65.94`;
+  expect(parseOcrLines(photo(bill)).items.map(({ name, price }) => [name, price])).toEqual([
+    ['Tiramisu', 32.26],
+    ['Affogato', 15.77],
+    ['House Red', 17.91],
+  ]);
+});
+
 test('counts and the prices of one stand in columns between a name and what they cost', () => {
   const table = `
 LAVENDER       3  12.95  38.85

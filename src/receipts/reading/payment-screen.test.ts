@@ -91,6 +91,9 @@ test.each([
   ['$100,000.00', null],
   ['- AUD 1,250', 1250],
   ['12.50', null],
+  ['€34,90', 34.9],
+  ['-1.234,50 €', 1234.5],
+  ['R$ 87,45', 87.45],
 ])('%j holds %j', (text, amount) => {
   expect(moneyIn(text)).toBe(amount);
 });

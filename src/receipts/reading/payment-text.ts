@@ -8,12 +8,16 @@ import { calendarDay, clockTime, firstTime, hasDate, monthNumber } from './purch
 
 const MAX_PAYMENT = 100_000;
 
-export const MONEY = /[-−–—]?\s*(?:(?:AU?)?\$|[€£]|AUD\s?)\s?(\d{1,3}(?:,\d{3})+|\d+)(?:\.(\d{2}))?(?!\d)/i;
+const AMOUNT = '(\\d{1,3}(?:[.,]\\d{3})+(?:[.,]\\d{2})?|\\d+(?:[.,]\\d{2})?)(?!\\d)';
+export const MONEY = new RegExp(
+  `[-−–—]?\\s*(?:(?:(?:AU?|R)?\\$|[€£]|AUD\\s?)\\s?${AMOUNT}|${AMOUNT}\\s?(?:AUD\\b|€))`,
+  'i',
+);
 
 /** The first sum of money with a currency. */
 export function moneyIn(text: string): number | null {
-  const [, whole = '', decimals = '00'] = MONEY.exec(text.replace(/(\d[\d.,]*)\s?AUD\b/i, 'AUD $1')) ?? [];
-  const amount = Number(`${whole.replace(/,/g, '')}.${decimals}`);
+  const [, behind, before = ''] = MONEY.exec(text) ?? [];
+  const amount = Number((behind ?? before).replace(/[.,](?=\d{3})/g, '').replace(',', '.'));
   return amount > 0 && amount < MAX_PAYMENT ? amount : null;
 }
 
