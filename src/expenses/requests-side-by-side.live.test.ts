@@ -40,7 +40,7 @@ const plainWishes: Wishes = {
     return (form) => act(() => form.current.fields.setPayerId(payer));
   },
 };
-const lineWishes: Wishes = {
+const receiptWishes: Wishes = {
   payer: plainWishes.payer!,
   'voucher forgotten'(dice) {
     const cents = 1 + dice.below(400);
@@ -66,9 +66,6 @@ const lineWishes: Wishes = {
       await typeAmount(form, fields.totalCents - toCents(lines.items[place]!.price));
       await act(() => form.current.lines.deleteItem(place));
     }),
-};
-const receiptWishes: Wishes = {
-  ...lineWishes,
   'off the rest': (_, me) => async (form) => {
     const { byItemParticipants, setByItemShared } = form.current.splits;
     await act(() => setByItemShared(byItemParticipants.filter((id) => id !== me)));
@@ -126,8 +123,7 @@ const WAYS: { wishes: Wishes; first: (dice: Dice, ids: readonly string[]) => Wis
   { wishes: receiptWishes, first: receipt },
   { wishes: weightWishes, first: (dice, ids) => weighs(dice.one(ids), 2) },
   { wishes: receiptWishes, first: receipt },
-  // Nobody can tell later who was off a rest of a cent.
-  { wishes: lineWishes, first: givenAway },
+  { wishes: receiptWishes, first: givenAway },
   { wishes: amountWishes, first: (dice, ids) => pays(dice.one(ids), dice.below(1500)) },
 ];
 function receipt(dice: Dice, ids: readonly string[]): Wish {
@@ -251,8 +247,9 @@ test.each(SEEDS)('asking side by side comes to the same as asking in turn, in li
     asked.push(await request(house, beside, person, wishes[place]!));
   }
   const turn = dice.below(others.length);
+  const meanwhile = dice.one(MEANWHILE);
   for (const [place, person] of others.entries()) {
-    if (place === turn) await dice.one(MEANWHILE)(house, ada, eve, spot);
+    if (place === turn) await meanwhile(house, ada, eve, spot);
     if (!asked[place] || !(await approved(ada, beside, asked[place]))) continue;
     expect(await approved(ada, inTurn, await request(house, inTurn, person, wishes[place]!))).toBe(true);
   }
@@ -260,7 +257,8 @@ test.each(SEEDS)('asking side by side comes to the same as asking in turn, in li
   const [wanted, found] = [await outcome(inTurn), await outcome(beside)];
   expect({ ...found, shares: null }).toEqual({ ...wanted, shares: null });
   for (const person of ids) {
-    // Who covers the odd cents differs from one expense to the next.
-    expect(Math.abs((found.shares.get(person) ?? 0) - (wanted.shares.get(person) ?? 0))).toBeLessThan(4);
+    // Who covers the odd cents differs from one expense to the next, but on receipts only once somebody has a new id.
+    const difference = Math.abs((found.shares.get(person) ?? 0) - (wanted.shares.get(person) ?? 0));
+    expect(difference).toBeLessThan(kinds === receiptWishes && meanwhile.name !== 'claims' ? 1 : 4);
   }
 });

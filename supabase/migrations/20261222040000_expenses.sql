@@ -1503,110 +1503,146 @@ begin
   perform private.refuse_expense('WE020');
 end $$;
 
--- What a receipt's lines cost their owners when `p_sharers` share the rest, down to parts of a cent. Units that nobody took
--- cost nobody. The discounts that several share come last, the ones on the fewest first, and after them what shared
--- discounts take off beyond the rest: equal parts, but for nobody more than they have, as long as together they have enough.
-create function private.own_parts(p_cents bigint, p_lines jsonb, p_sharers jsonb) returns table (person text, cents numeric)
-language plpgsql immutable set search_path = '' as $$
-#variable_conflict use_column
-declare
-  parts jsonb; -- [[person, cents], …]
-  discounts jsonb; -- [[cents, [person, …]], …]
-  discount jsonb;
-  rest numeric;
-  of_rest jsonb; -- [[person, cents], …]
-begin
-  with part as (
-    select one.key as line, owner.key as person, price * coalesce(owner.value::numeric, 1) / case
-      when owner.value is null then count(*) over one_line else (line ->> 'quantity')::numeric
-    end as cents, owner.value is null and price < 0 and count(*) over one_line > 1 as is_discount
-    from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner,
-      lateral (select (line ->> 'price')::numeric as price) as priced
-    window one_line as (partition by one.key)
-  ), discount as (
-    select -round(sum(cents)) as cents, array_agg(person order by person) as owners from part where is_discount group by line
+-- A receipt is divided as phones do it, with the same cents.
+
+-- Cents by weights. The odd ones go to the largest fractions; ties go round along `p_turns`, from `turn` on,
+-- and "" comes last: the units that nobody took.
+create function private.hand_out(
+  p_cents bigint, p_weights jsonb, p_turns text[], inout turn integer, out shares jsonb
+)
+language sql immutable set search_path = '' as $$
+  with person as (
+    select key as id, value::numeric as weight, sum(value::numeric) over () as whole,
+      mod(array_position(p_turns, key) - 1 - turn + cardinality(p_turns), cardinality(p_turns)) as place
+    from jsonb_each_text(p_weights)
+  ), division as (
+    select *, mod(mod(p_cents * weight, whole) + whole, whole) as odd from person
+  ), base as (
+    select *, (p_cents * weight - odd) / whole as cents from division
+  ), dealt as (
+    select *, row_number() over (order by odd desc, place, id desc) <= p_cents - sum(cents) over () as is_more from base
   )
-  select (select coalesce(jsonb_agg(jsonb_build_array(person, cents)), '[]') from part where not is_discount),
-    (select coalesce(jsonb_agg(jsonb_build_array(cents, owners) order by cardinality(owners), owners), '[]') from discount),
-    p_cents - (select coalesce(round(sum(cents), 6), 0) from part)
-  into parts, discounts, rest;
+  select coalesce(mod(turn + 1 + max(place) filter (where is_more), cardinality(p_turns)), turn),
+    jsonb_object_agg(id, (cents + is_more::integer)::bigint)
+  from dealt
+$$;
 
-  select coalesce(jsonb_agg(jsonb_build_array(person, rest / count)), '[]') into of_rest
-  from (select person, count(*) over () from jsonb_object_keys(p_sharers) as person) as sharer where rest > 0;
-  if rest < 0 then
-    discounts := discounts || jsonb_build_array(jsonb_build_array(-rest, (
-      select jsonb_agg(distinct owner) from jsonb_path_query(p_lines, '$.*.owners') as owners, jsonb_object_keys(owners) as owner
-    )));
-  end if;
-
-  for discount in select jsonb_array_elements(discounts) loop
-    parts := parts || (
-      with own as (
-        select person, greatest(coalesce(sum((part ->> 1)::numeric), 0), 0) as most
-        from jsonb_array_elements_text(discount -> 1) as person
-        left join jsonb_array_elements(parts || of_rest) as part on part ->> 0 = person
-        group by person
-      ), by_size as (
-        select most, count(*) over (order by most desc, person desc) as people,
-          sum(most) over (order by most, person rows between unbounded preceding and 1 preceding) as before
-        from own
-      ), even as (
-        select max((whole - coalesce(before, 0)) / people) as most, greatest(whole - sum(most), 0) / count(*) as over
-        from by_size, lateral (select (discount ->> 0)::numeric as whole) as one group by whole
-      )
-      select jsonb_agg(jsonb_build_array(person, -least(own.most, even.most) - over)) from own, even
-    );
-  end loop;
-  return query select part ->> 0, (part ->> 1)::numeric from jsonb_array_elements(parts) as part;
-end $$;
-
--- Whether these people's parts of the rest, besides everybody's own lines, make the shares of a receipt. Each line that
--- doesn't divide may add a part of a cent.
-create function private.explains_shares(p_money jsonb, p_sharers jsonb) returns boolean
-language sql stable set search_path = '' as $$
+-- The weights by which people get equal parts of a discount, but nobody more than they have, as long as together they have
+-- enough.
+create function private.discount_weights(p_cents bigint, p_people jsonb, p_shares jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
   with own as (
-    select person, sum(cents) as cents, count(*) filter (where cents <> trunc(cents)) as rounded
-    from private.own_parts((p_money ->> 'amount_cents')::bigint, p_money -> 'items', p_sharers) group by person
-  ), sharer as (
-    select person, ((p_money ->> 'amount_cents')::bigint - coalesce((select sum(cents) from own), 0)) / count(*) over ()
-      as cents
-    from jsonb_object_keys(p_sharers) person
+    select person, greatest(coalesce((p_shares ->> person)::bigint, 0), 0) as most from jsonb_object_keys(p_people) person
+  ), by_size as (
+    select most, count(*) over () + 1 - row_number() over by_most as people,
+      p_cents - sum(most) over by_most + most as whole
+    from own window by_most as (order by most, person)
+  ), even as (
+    select people, whole from by_size where people = 1 or most * people >= whole order by people desc limit 1
+  ), too_much as (
+    select p_cents - sum(most) as cents, count(*) as people from own
   )
-  select bool_and(
-    abs(coalesce(share.value::bigint, 0) - coalesce(own.cents, 0) - coalesce(sharer.cents, 0)) < 1 + coalesce(own.rounded, 0)
-  )
-  from jsonb_each_text(p_money -> 'splits') share full join own on own.person = share.key
-    full join sharer on sharer.person = coalesce(share.key, own.person)
+  select jsonb_object_agg(person, case
+    when too_much.cents > 0 then most * too_much.people + too_much.cents else least(most * even.people, even.whole)
+  end)
+  from own, even, too_much
 $$;
 
--- The lines of a receipt by their ids, and the people who share the rest. The latter aren't stored: they are still
--- `p_sharers`, who shared it before, as long as that explains the shares, since of a few cents most people get none. Else
--- they are whoever pays more than their own lines explain, or everybody on the expense.
-create function private.receipt_of(p_money jsonb, p_sharers jsonb) returns jsonb
-language sql stable set search_path = '' as $$
-  select jsonb_build_object(
-    'prices', array(select array[key, line ->> 'price'] from jsonb_each(lines) as one (key, line) order by key),
-    'lines', (
-      select coalesce(jsonb_object_agg(key, array[line]), '{}')
-      from jsonb_each(lines) as one (key, line)
-    ),
-    'sharers', coalesce(
-      case when private.explains_shares(p_money, p_sharers) then p_sharers end, of_rest, p_sharers, everybody
-    )
-  )
-  from (select p_money -> 'items' as lines) as receipt, lateral (
-    select jsonb_object_agg(key, 1) as everybody, jsonb_object_agg(key, 1) filter (where value::bigint > (
-      select coalesce(sum(ceil(round(cents, 6))), 0)
-      from private.own_parts((p_money ->> 'amount_cents')::bigint, lines, p_money -> 'splits') where person = key
-    )) as of_rest
-    from jsonb_each_text(p_money -> 'splits')
-  ) as sharer
+create function private.added(p_shares jsonb, p_more jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  select coalesce(jsonb_object_agg(key, cents), '{}') from (
+    select key, sum(value::bigint) as cents
+    from (select * from jsonb_each_text(p_shares) union all select * from jsonb_each_text(p_more)) as part
+    group by key
+  ) as one
 $$;
+
+-- Everybody's share of a receipt of which `p_sharers` share what no line covers, and whoever is in `p_kept` keeps theirs.
+-- Null when the lines don't fit the total, or nobody is there to share.
+create function private.receipt_shares(p_cents bigint, p_items jsonb, p_sharers jsonb, p_payer text, p_kept jsonb)
+returns jsonb
+language plpgsql immutable set search_path = '' as $$
+declare
+  -- What is somebody's own: [[cents, {owner: weight}, is it a discount that several share], …]
+  lines constant jsonb := (
+    select coalesce(jsonb_agg(jsonb_build_array(cents, weights, is_shared) order by is_shared, people, names, place), '[]')
+    from (
+      select place, cents, weights, is_shared, case when is_shared then people end as people,
+        case when is_shared then names end as names
+      from rows from (jsonb_to_recordset(p_items) as (
+        price numeric, is_personal boolean, personal_user_ids text[], owner_units integer[], quantity numeric
+      )) with ordinality as item (price, is_personal, owners, units, quantity, place),
+        lateral (select round(price * 100)::bigint as cents, units is not null and quantity = trunc(quantity) as by_unit) how,
+        lateral (
+          select count(*) as people, string_agg(owner, ',' order by owner collate "C") collate "C" as names,
+            jsonb_object_agg(owner, case when by_unit then unit else 1 end)
+              || case when by_unit then jsonb_build_object('', quantity - sum(unit)) else '{}' end as weights
+          from unnest(coalesce(owners, array[p_payer]), units) as one (owner, unit)
+        ) whose,
+        lateral (select cents < 0 and people > 1 and not by_unit as is_shared) what
+      where is_personal
+    ) as line
+  );
+  owners constant jsonb := (
+    select coalesce(jsonb_object_agg(owner, 1), '{}')
+    from jsonb_path_query(lines, '$[*][1]') weights, jsonb_object_keys(weights) owner where owner <> ''
+  );
+  rest bigint := p_cents - (
+    select coalesce(sum((line ->> 0)::bigint - coalesce(
+      ((private.hand_out((line ->> 0)::bigint, line -> 1, '{}', 0)).shares ->> '')::bigint, 0
+    )), 0)
+    from jsonb_array_elements(lines) line
+  );
+  sharers constant jsonb := (
+    select coalesce(jsonb_object_agg(key, 1), '{}') from jsonb_object_keys(p_sharers) key where rest > 0
+  );
+  turns constant text[] := array(select key from jsonb_object_keys(owners || sharers) key order by key collate "C");
+  turn integer := mod(p_cents, greatest(cardinality(turns), 1));
+  shares jsonb := '{}';
+  step jsonb;
+  part jsonb;
+  able jsonb;
+begin
+  if p_cents < (select sum(round((item ->> 'price')::numeric * 100)) from jsonb_array_elements(p_items) item)
+    or rest > 0 and coalesce(sharers - array(select jsonb_object_keys(p_kept)), '{}') = '{}'
+  then
+    return null;
+  end if;
+  for step in
+    select value from (
+      select value, (value ->> 2)::boolean::integer * 2 as place, ordinality from jsonb_array_elements(lines) with ordinality
+      union all
+      select jsonb_build_array(rest, sharers, false), 1, 0 where rest > 0
+      union all
+      select jsonb_build_array(rest, owners, true), 3, 0 where rest < 0
+    ) as steps order by place, ordinality
+  loop
+    select * into turn, part from private.hand_out(
+      (step ->> 0)::bigint, case when (step ->> 2)::boolean
+        then private.discount_weights(-(step ->> 0)::bigint, step -> 1, shares) else step -> 1 end,
+      turns, turn
+    );
+    shares := private.added(shares, part - '');
+  end loop;
+
+  shares := shares - array(select jsonb_object_keys(p_kept));
+  loop
+    rest := p_cents - private.total_of(p_kept) - private.total_of(shares);
+    select jsonb_object_agg(key, value) into able from jsonb_each_text(shares)
+    where value::bigint > 0 or value::bigint < 0 and rest > 0;
+    exit when rest = 0 or able is null;
+    able := coalesce((select jsonb_object_agg(key, value) from jsonb_each(able) where sharers ? key), able);
+    select jsonb_object_agg(key, greatest(value::bigint, case when rest < 0 then -(able ->> key)::bigint else value::bigint end))
+    into part from jsonb_each_text(private.share_equal(rest, array(select jsonb_object_keys(able))::uuid[]));
+    shares := private.added(shares, part);
+  end loop;
+  return shares || p_kept;
+end $$;
 
 -- What an expense's shares follow from. Equal shares are shares by a weight of one, and so is the share of somebody who
 -- was gone when the weights were changed.
-create function private.split_of(p_money jsonb, p_sharers jsonb default null) returns jsonb
-language sql stable set search_path = '' as $$
+create function private.split_of(p_money jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
   select case
     when mode in ('equal', 'selected') or mode = 'shares' and weights @? '$.*'
       then jsonb_build_object('way', 'weights', 'weights', (
@@ -1614,40 +1650,17 @@ language sql stable set search_path = '' as $$
         where value <> '0'
       ))
     when mode = 'prorated' then '{"way": "days"}' -- the days themselves follow from who was away
-    when mode = 'custom' then '{"way": "receipt"}' || private.receipt_of(p_money, p_sharers)
+    when mode = 'custom' then jsonb_build_object(
+      'way', 'receipt', 'sharers', coalesce(nullif(weights, 'null'), '{}'),
+      'prices', array(select array[key, line ->> 'price'] from jsonb_each(p_money -> 'items') as one (key, line) order by key),
+      'lines', (select coalesce(jsonb_object_agg(key, array[line]), '{}') from jsonb_each(p_money -> 'items') as one (key, line))
+    )
     else jsonb_build_object('way', 'amounts', 'amounts', array[p_money -> 'splits'])
   end
   from (
     select p_money ->> 'split_mode' as mode, p_money -> 'split_weights' as weights, jsonb_object_agg(key, 1) as once
     from jsonb_object_keys(p_money -> 'splits') key
   ) as money
-$$;
-
--- What a receipt costs each of its people, as weights, besides those who keep the shares they left with. What these pay
--- too much or too little is for whoever shares the rest or, when the lines leave none, for everybody else who pays. Null
--- when the lines no longer fit the total, nobody is there to pay the rest, or somebody gets money back.
-create function private.receipt_weights(p_cents bigint, p_lines jsonb, p_sharers jsonb, p_kept jsonb) returns jsonb
-language sql stable set search_path = '' as $$
-  with line as (
-    select * from private.own_parts(p_cents, p_lines, p_sharers)
-  ), shared as (
-    select p_cents - coalesce(round(sum(cents), 6), 0) as cents from line
-  ), part as (
-    select person, round(sum(cents), 6) as cents from (
-      select person, cents from line
-      union all
-      select person, cents / count(*) over () from shared, jsonb_object_keys(p_sharers) as person where cents > 0
-    ) as part
-    where not p_kept ? person group by person
-  ), bearer as (
-    select person, (p_cents - private.total_of(p_kept) - (select sum(cents) from part)) / count(*) over () as cents
-    from part where cents > 0 and (p_sharers ? person or (select cents = 0 from shared))
-  ), cost as (
-    select person, round(part.cents + coalesce(bearer.cents, 0), 6) as cents from part left join bearer using (person)
-  )
-  select jsonb_object_agg(person, round(cents * 1000000)) from cost
-  having round(sum(cents)) = p_cents - private.total_of(p_kept) and min(cents) >= 0
-    and p_cents >= (select coalesce(sum(price::bigint), 0) from jsonb_path_query(p_lines, '$.*.price') as price)
 $$;
 
 -- The lines of a receipt as they are stored.
@@ -1668,49 +1681,43 @@ language sql stable security definer set search_path = '' as $$
   ) as owner
 $$;
 
--- Everybody who could share the rest of a receipt when it was logged, and who is there now or pays a part.
-create function private.receipt_table(p_expense public.expenses, p_splits jsonb) returns jsonb
-language sql stable security definer set search_path = '' as $$
-  select coalesce(jsonb_object_agg(user_id, 1), '{}') || (
-    select coalesce(jsonb_object_agg(key, 1), '{}') from jsonb_object_keys(p_splits) key
-  )
-  from public.house_members member join public.profiles person on person.id = user_id
-  where house_id = p_expense.house_id and left_at is null and joined_at <= p_expense.created_at
-    and (is_house or not is_placeholder)
-$$;
-
 -- The new shares that a request asks for, made to the expense as it is now.
 create function private.brought_up_to_date(p_edit public.expense_edits, p_expense public.expenses)
 returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
   money constant jsonb := private.money_state(p_expense.id);
-  seen constant jsonb := private.split_of(
-    p_edit.seen, private.receipt_table(p_expense, (p_edit.seen -> 'splits') || (p_edit.asked -> 'splits'))
-  );
-  now constant jsonb := private.split_of(money, seen -> 'sharers');
-  made constant jsonb := private.merged(now, seen, private.split_of(p_edit.asked, seen -> 'sharers'));
+  now constant jsonb := private.split_of(money);
+  made constant jsonb := private.merged(now, private.split_of(p_edit.seen), private.split_of(p_edit.asked));
   wanted constant jsonb := money || (
     select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_edit.asked) where value <> p_edit.seen -> key
   );
   total constant bigint := wanted -> 'amount_cents';
   lines constant jsonb := (select jsonb_object_agg(key, value -> 0) from jsonb_each(made -> 'lines'));
-  kept constant jsonb := private.of_left(p_expense.house_id, money -> 'splits');
-  weights constant jsonb := case made ->> 'way'
-    when 'receipt' then private.receipt_weights(total, lines, made -> 'sharers', kept)
-    else coalesce(made -> 'weights', wanted #> '{split_days,home}') - array(select jsonb_object_keys(kept))
+  items constant jsonb := case
+    when made ? 'lines' then private.receipt_lines(p_expense.id, money -> 'items', lines)
+    when now ? 'lines' then '[]'
   end;
-  shares constant jsonb := case when made = now and total = (money -> 'amount_cents')::bigint then money -> 'splits'
-    else coalesce(
-      made #> '{amounts,0}', kept || private.share_by_days(total - private.total_of(kept), weights, money -> 'splits')
-    ) end;
+  kept constant jsonb := private.of_left(p_expense.house_id, (
+    select coalesce(jsonb_object_agg(person, 0), '{}') -- also a share of nothing
+    from jsonb_path_query(lines, '$.*.owners') owners, jsonb_object_keys(owners || (made -> 'sharers')) person
+  ) || (money -> 'splits'));
+  shares constant jsonb := case
+    when made = now and total = (money -> 'amount_cents')::bigint then money -> 'splits'
+    when made ? 'lines' then private.receipt_shares(total, items, made -> 'sharers', wanted ->> 'paid_by', kept)
+    else coalesce(made #> '{amounts,0}', kept || private.share_by_days(
+      total - private.total_of(kept),
+      coalesce(made -> 'weights', wanted #> '{split_days,home}') - array(select jsonb_object_keys(kept)), money -> 'splits'
+    ))
+  end;
 begin
   if shares is null or private.total_of(shares) <> total or private.total_of(kept) > total then
     perform private.refuse_expense('WE020');
   end if;
   return p_edit.proposal || jsonb_build_object(
     'patch', coalesce(nullif(p_edit.proposal -> 'patch', 'null'), '{}') || jsonb_build_object(
-      'amount', total::numeric / 100, 'split_weights', coalesce(made -> 'weights', made -> 'sharers'), 'split_mode', case
+      'amount', total::numeric / 100, 'split_weights', coalesce(made -> 'weights', nullif(made -> 'sharers', '{}')),
+      'split_mode', case
         when made ->> 'way' = 'days' then 'prorated'
         when made ->> 'way' = 'receipt' then 'custom'
         when wanted ->> 'split_mode' in ('equal', 'selected') and not made -> 'weights' @? '$.* ? (@ != 1)'
@@ -1722,10 +1729,7 @@ begin
       select jsonb_agg(jsonb_build_object('user_id', key, 'amount', value::numeric / 100))
       from jsonb_each_text(shares) where value::bigint <> 0
     ),
-    'items', case
-      when made ? 'lines' then private.receipt_lines(p_expense.id, money -> 'items', lines)
-      when now ? 'lines' then '[]'
-    end
+    'items', items
   );
 end $$;
 

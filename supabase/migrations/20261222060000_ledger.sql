@@ -367,6 +367,16 @@ begin
   return new;
 end $$;
 
+create function private.need_ledger() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform from public.personal_friends where id = new.friend_id for key share;
+  if not found then
+    perform private.refuse_ledger('WF008'); -- its owner has just removed it
+  end if;
+  return new;
+end $$;
+
 create function private.tell_personal_entry() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -396,6 +406,8 @@ create trigger guard before delete on public.personal_splits
 
 create trigger compare_balance before insert on public.personal_entries
   for each row when (new.seen_cents is not null) execute function private.compare_balance();
+create trigger need_ledger before insert on public.personal_entries
+  for each row when (current_user = 'authenticated') execute function private.need_ledger();
 create trigger tell after insert on public.personal_entries
   for each row when (current_user = 'authenticated') execute function private.tell_personal_entry();
 
@@ -1348,8 +1360,9 @@ declare
   friend public.personal_friends;
   record uuid;
 begin
-  -- Both sides' rows in one order: they may end it at the same moment.
-  perform from public.personal_friends where id = p_friend or linked_friend_id = p_friend order by id for update;
+  -- Both may end it at the same moment.
+  perform private.hold_pair(owner_id, linked_user_id) from public.personal_friends
+  where id = p_friend and owner_id = private.me();
   select * into friend from public.personal_friends where id = p_friend and owner_id = private.me();
   if friend.id is null then
     perform private.refuse_ledger('WF008');
@@ -1434,6 +1447,20 @@ begin
   where id = any (p_friends || array(select friend_id from public.personal_split_shares where split_id = p_split))
   order by id for key share;
 end $$;
+
+-- Whatever joins or parts two people holds them first, and then their bills and ledgers in its own order. So whoever changes
+-- a bill holds its owner before it.
+create function private.hold_me() returns void
+language sql security definer set search_path = '' as $$ select from public.profiles where id = auth.uid() for share $$;
+
+create function private.hold_me_first() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.hold_me();
+  return null;
+end $$;
+create trigger hold_me_first before delete on public.personal_splits
+  for each statement when (current_user = 'authenticated') execute function private.hold_me_first();
 
 create function private.split_undone() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -1530,6 +1557,7 @@ declare
   now_carried jsonb;
   gone public.personal_entries;
 begin
+  perform private.hold_me();
   if p_split is not null and p_shares is null then -- its words alone, whatever it comes to by now
     update public.personal_splits set description = p_description, spent_on = p_spent_on
     where id = p_split and owner_id = me;

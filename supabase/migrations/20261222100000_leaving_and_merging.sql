@@ -337,16 +337,26 @@ declare
   address constant text := private.email_of(p_user);
 begin
   perform private.hold_person(p_user);
+  -- Also where they have left with payments open, which go into the ledgers of both sides.
   perform from public.houses
-  where id in (select house_id from public.house_members where user_id = p_user and left_at is null)
+  where id in (
+    select house_id from public.house_members where user_id = p_user and left_at is null
+    union
+    select house_id from public.settlement_transfers where p_user in (from_user, to_user) and status = 'pending'
+  )
   order by id for no key update;
   -- Not "for update": an expense just being saved for the person needs the row to stay, and would wait for this.
-  perform from public.profiles where id = p_user for no key update;
+  perform from public.profiles
+  where id = p_user or id in (
+    select unnest(array[from_user, to_user]) from public.settlement_transfers
+    where p_user in (from_user, to_user) and status = 'pending'
+  )
+  order by id for no key update;
   perform from public.personal_splits where owner_id = p_user order by id for update;
   perform from public.personal_friends
   where id in (
     select unnest(array[id, linked_friend_id]) from public.personal_friends where owner_id = p_user
-  )
+  ) or person = p_user::text
   order by id for update;
   perform private.unlink_row(id, 'account_deleted') from public.personal_friends
   where owner_id = p_user and linked_user_id is not null;

@@ -1,5 +1,9 @@
 // What holds for the whole database, whichever table or function comes next.
 import { randomUUID } from 'node:crypto';
+import { withKept } from '@/money/kept-shares';
+import { toCents } from '@/money/money';
+import { itemsToSplitInput, receiptSplit, sharedPool } from '@/money/receipt-shares';
+import { Dice } from '../../local/dice';
 import type { Home } from '../../scripts/bench/house-of-ten-thousand';
 import cases from '../../src/money/shared-cases.json';
 import { query, startDatabase, stopDatabase } from './database';
@@ -253,16 +257,67 @@ test.each(cases.shortNames)('people of one first name, as on the phone: $why', a
 });
 
 test.each(cases.receiptSplit)('a receipt, as on the phone: $why', async ({ cents, lines, shares }) => {
-  const items = lines.map(({ cents: price, owners }, index) => [
-    index,
-    { price, owners: Object.fromEntries(owners.map((owner) => [owner, null])) },
-  ]);
-  const money = JSON.stringify({ amount_cents: cents, splits: shares, items: Object.fromEntries(items) });
+  const items = lines.map(({ cents, owners }) => ({
+    price: cents / 100,
+    is_personal: owners.length > 0,
+    personal_user_ids: owners,
+  }));
   const [answer] = await query(`
-    select private.receipt_weights(${cents}, money -> 'items', private.receipt_of(money, null) -> 'sharers', '{}') as weights
-    from (select '${money}'::jsonb as money) as one`);
-  const weights = Object.entries(answer!.weights as Record<string, number>);
-  expect(Object.fromEntries(weights.map(([person, weight]) => [person, weight / 1e6]))).toEqual(shares);
+    select private.receipt_shares(${cents}, '${JSON.stringify(items)}', '${JSON.stringify(shares)}', 'a', '{}') as shares`);
+  expect({
+    ...Object.fromEntries(Object.keys(shares).map((id) => [id, 0])),
+    ...(answer!.shares as object),
+  }).toEqual(shares);
+});
+
+// HOVI_HISTORIES=<count> tries more receipts.
+test('receipts come to the same cents as on the phone', async () => {
+  const everybody = ['a', 'b', 'c', 'd', 'e'].map((end) => `00000000-0000-4000-8000-00000000000${end}`);
+  const receipts = Array.from({ length: Number(process.env.HOVI_HISTORIES ?? 200) }, (_, seed) => {
+    const dice = new Dice(seed + 1);
+    const lines = Array.from({ length: 1 + dice.below(6) }, () => {
+      const owners = dice.chance(25) ? [] : dice.some(everybody);
+      const quantity = dice.chance(30) ? owners.length + dice.below(3) : null;
+      const isDiscount = dice.chance(25);
+      return {
+        price: ((isDiscount ? -1 : 1) * (1 + dice.below(dice.one([20, 2000])))) / 100,
+        is_personal: owners.length > 0,
+        personal_user_ids: owners.length ? owners : null,
+        owner_units: quantity && owners.length ? owners.map(() => 1) : null,
+        quantity,
+      };
+    });
+    const sum = lines.reduce((cents, { price }) => cents + toCents(price), 0);
+    const cents = Math.max(1, sum + dice.one([0, dice.below(9), dice.below(2000)]));
+    const [sharers, payer] = [dice.some(everybody), everybody[0]!];
+    const kept = dice.chance(30) ? { [everybody[4]!]: dice.below(Math.min(cents, 500)) } : {};
+    return { cents, lines, sharers, payer, kept };
+  });
+  const answers = await query<{ shares: Record<string, number> | null }>(`
+    select private.receipt_shares(
+      cents, lines, (select jsonb_object_agg(id, 1) from unnest(sharers) id), payer, kept
+    ) as shares
+    from jsonb_to_recordset('${JSON.stringify(receipts)}') as (
+      cents bigint, lines jsonb, sharers text[], payer text, kept jsonb
+    )`);
+  const withoutZeros = (shares: Iterable<[string, number]>) =>
+    Object.fromEntries([...shares].filter(([, cents]) => cents !== 0));
+  receipts.forEach(({ cents, lines, sharers, payer, kept }, seed) => {
+    const items = itemsToSplitInput(lines);
+    const rest = sharedPool(cents, items);
+    const isShared = rest <= 0 || sharers.some((id) => !(id in kept));
+    const { shares } = answers[seed]!;
+    if (!isShared || lines.reduce((sum, { price }) => sum + toCents(price), 0) > cents) {
+      expect({ seed, shares }).toEqual({ seed, shares: null });
+      return;
+    }
+    const split = receiptSplit(cents, items, sharers, payer);
+    const onPhone = withKept(cents, split, new Map(Object.entries(kept)), rest > 0 ? sharers : []);
+    expect({ seed, shares: withoutZeros(Object.entries(shares!)) }).toEqual({
+      seed,
+      shares: withoutZeros(onPhone),
+    });
+  });
 });
 
 describe('a column that can name a person', () => {

@@ -86,6 +86,12 @@ const history = async (person: TestPerson, expense: string) => {
 const mode = (person: TestPerson, group: string, p_mode: string) =>
   ask(person, 'set_expense_change_mode', { p_group: group, p_mode });
 
+/** A split by a receipt's lines, with those who share what no line covers. */
+const byLines = (...people: string[]) => ({
+  split_mode: 'custom',
+  split_weights: Object.fromEntries(people.map((id) => [id, 1])),
+});
+
 test('what names a spot that has been claimed since means whoever claimed it', async () => {
   const { id, ada, ben } = await house();
   const { id: spot } = await ask<{ id: string }>(ada, 'add_placeholder_member', {
@@ -824,7 +830,7 @@ describe('changing', () => {
     const { id, ada, ben, cleo } = await house();
     const all = { [ada.id]: 600, [ben.id]: 600, [cleo.id]: 600 };
     for (const heardFirst of [0, 1]) {
-      const shop = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
+      const shop = expenseArgs(id, ada.id, all, byLines(...Object.keys(all)));
       await ask(ada, 'create_expense', {
         ...shop,
         p_items: [{ name: 'Rice', price: 18, is_personal: false }],
@@ -944,13 +950,13 @@ describe('changing', () => {
     const { id, ada, ben, cleo } = await house();
     const shares = { [ada.id]: 1800, [ben.id]: 600, [cleo.id]: 600 };
     for (const first of ['off the rest', 'equally']) {
-      const shop = expenseArgs(id, ada.id, shares, { split_mode: 'custom' });
+      const shop = expenseArgs(id, ada.id, shares, byLines(...Object.keys(shares)));
       const wine = { name: 'Wine', price: 12, is_personal: true, personal_user_ids: [ada.id] };
       await ask(ada, 'create_expense', { ...shop, p_items: [wine] });
       const { expense_items: items } = await read(ada, shop.p_id);
       const base = { amount_cents: 3000, paid_by: ada.id, split_mode: 'custom', splits: shares };
       const offTheRest = await requested(ben, shop.p_id, {
-        patch: {},
+        patch: byLines(ben.id, cleo.id),
         splits: splitsOf({ [ada.id]: 1200, [ben.id]: 900, [cleo.id]: 900 }),
         items,
         base,
@@ -981,7 +987,7 @@ describe('changing', () => {
         [ben.id]: bens,
         [cleo.id]: cleos,
       }));
-      const shop = expenseArgs(id, ada.id, before!, { split_mode: 'custom' });
+      const shop = expenseArgs(id, ada.id, before!, byLines(cleo.id));
       await ask(ada, 'create_expense', { ...shop, p_items: items });
       const edit = await requested(cleo, shop.p_id, {
         patch: { amount: (adas + bens + 1800) / 100 },
@@ -996,9 +1002,9 @@ describe('changing', () => {
     const wine = await dearer([line('Red', 1.01, ada, ben), line('White', 1.01, ada, ben)], [102, 100]);
     await approve(ben, wine.edit);
     expect(await sharesOf(ada, wine.expense)).toEqual({ [ada.id]: 101, [ben.id]: 101, [cleo.id]: 1800 });
-    // Whoever gets something back has no weight beside the others.
     const bottles = await dearer([line('Rice', 9, ada), line('Bottles', -3, ben)], [900, -300]);
-    expect(await refusal(resolve(ben, bottles.edit, true))).toBe('WE006');
+    await approve(ben, bottles.edit);
+    expect(await sharesOf(ada, bottles.expense)).toEqual({ [ada.id]: 900, [ben.id]: -300, [cleo.id]: 1800 });
   });
 
   test('exact amounts stay exact amounts when it has changed meanwhile who paid', async () => {
@@ -1023,7 +1029,7 @@ describe('changing', () => {
     const shop = await spend(ada, id, both);
     const prices = [4, 1, 2, 6, 2, 3];
     const edit = await requested(ben, shop, {
-      patch: { split_mode: 'custom' },
+      patch: byLines(ada.id, ben.id),
       splits: splitsOf(both),
       items: prices.map((price) => ({ name: 'Milk', price, is_personal: false })),
       base: { splits: both },
@@ -1067,7 +1073,7 @@ describe('changing', () => {
     const { id, ada, ben, cleo } = await house();
     const ids = { ada: ada.id, ben: ben.id, cleo: cleo.id };
     const all = { [ada.id]: 900, [ben.id]: 900, [cleo.id]: 900 };
-    const args = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
+    const args = expenseArgs(id, ada.id, all, byLines(...Object.keys(all)));
     const line = (name: string, price: number) => ({ name, price, is_personal: false, source: 'scan' });
     await ask(ada, 'create_expense', {
       ...args,
@@ -1076,12 +1082,13 @@ describe('changing', () => {
     const lines: ({ id: string; name: string } & object)[] = (await read(ada, args.p_id)).expense_items;
     const base = { amount_cents: 2700, paid_by: ada.id, split_mode: 'custom', splits: all };
     const asked: string[] = [];
-    for (const [index, { shares, owners = {} }] of wishes(ids).entries()) {
+    for (const [index, { shares, owners = {}, sharers }] of wishes(ids).entries()) {
       const items = lines.map((line) => {
         const own = owners[line.name];
         return { ...line, ...(own && { is_personal: true, personal_user_ids: own }) };
       });
-      const proposal = { patch: {}, base, splits: splitsOf(shares), items };
+      const patch = sharers ? byLines(...sharers) : {};
+      const proposal = { patch, base, splits: splitsOf(shares), items };
       asked.push(await requested([ben, cleo][index]!, args.p_id, proposal));
     }
     expect(await resolve(ada, asked[0]!, true)).toMatchObject({ status: 'approved' });
@@ -1097,7 +1104,7 @@ describe('changing', () => {
       ),
     };
   }
-  type Wish = { shares: Shares; owners?: Record<string, string[]> };
+  type Wish = { shares: Shares; owners?: Record<string, string[]>; sharers?: string[] };
 
   test('two people who each ask for a line of a receipt both get theirs', async () => {
     const wishes = ({ ada, ben, cleo }: Record<string, string>): Wish[] => [
@@ -1112,7 +1119,7 @@ describe('changing', () => {
 
   test('whoever asked out of the rest of a receipt gets nothing back when somebody takes a line of it', async () => {
     const wishes = ({ ada, ben, cleo }: Record<string, string>): Wish[] => [
-      { shares: { [ada!]: 1350, [cleo!]: 1350 } },
+      { shares: { [ada!]: 1350, [cleo!]: 1350 }, sharers: [ada!, cleo!] },
       { shares: { [ada!]: 300, [ben!]: 300, [cleo!]: 2100 }, owners: { Rice: [cleo!] } },
     ];
     expect(await bothApproved(wishes)).toEqual({

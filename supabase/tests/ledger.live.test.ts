@@ -686,6 +686,11 @@ test('writes that are not one’s own are refused, not passed over', async () =>
     ],
     ['an entry in another name', table(ben, 'personal_entries').insert(entry(ann, annsBen)), '42501'],
     [
+      'an entry for a friend just removed',
+      table(ann, 'personal_entries').insert(entry(ann, randomUUID())),
+      'WF008',
+    ],
+    [
       'a made-up carried balance',
       table(ann, 'personal_entries').insert(entry(ann, annsBen, { carry: true })),
       '42501',
