@@ -12,7 +12,7 @@ import type {
   ReceiptRead,
 } from '../records';
 import { coversItems } from './normalize-rows';
-import { trailingAmount } from './row-text';
+import { trailingAmount, wordsOf } from './row-text';
 import { REFUND } from './row-words';
 
 export const PHOTO_FAILURE_NOTE: Readonly<Record<PhotoFailure, string>> = {
@@ -25,9 +25,9 @@ export const PHOTO_FAILURE_NOTE: Readonly<Record<PhotoFailure, string>> = {
 /** Names that stand in for one that was not found. */
 const NO_MERCHANT = new Set(['receipt', 'groceries']);
 
-/** "TOTAL REFUND $15.00", "VISA REFUND 15.00", "REFUNDED TO VISA 15.00" */
+/** "TOTAL REFUND", "REFUND VISA DEBIT", "REFUNDED TO CARD **** 4411": nothing else is said. */
 const REFUNDED =
-  /^(?:(?:total|cash|eft\w*|visa|master\s*card|amex|debit|credit|card)\s+refund(?:ed)?|refund(?:ed)?\s+(?:total|amount|to))\b.*\d$/i;
+  /^(?=.*\brefund)(?:(?:refund(?:ed)?|total|amount|due|to|cash|eft\w*|visa|master\s*card|amex|debit|credit|gift|card|paypal|afterpay)\b\W*|[*x•]*\s?\d{4}$)+$/i;
 
 /** Restaurants print "Table 14" or "Covers: 4". */
 const TABLE = /^(?:table|covers?)\s*(?:no\.?|number|#|:)?\s*\d{1,3}\b(?![.,]\d)/i;
@@ -74,7 +74,7 @@ function isRefund(read: ReceiptRead): boolean {
   const isReturned = ({ kind, name, price }: ReceiptParseItem) =>
     price < 0 && (kind === 'product' || REFUND.test(name));
   const isRefunded = ({ text }: { text: string }) =>
-    REFUNDED.test(text.trim()) && Math.abs(trailingAmount(text)?.cents ?? 0) === toCents(total);
+    REFUNDED.test(wordsOf(text)) && Math.abs(trailingAmount(text)?.cents ?? 0) === toCents(total);
   return !(sum > 0 && items.some(isReturned)) && read.snapshot.lines.some(isRefunded);
 }
 

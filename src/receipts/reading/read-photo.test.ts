@@ -149,6 +149,8 @@ test.each([
   'LAMP 50.00 / VOUCHER -5.00 / TOTAL REFUND $45.00',
   'REFUND RECEIPT / LAMP 45.00 / TOTAL 45.00 / VISA REFUND 45.00',
   'LAMP 45.00 / TOTAL 45.00 / REFUNDED TO VISA 45.00',
+  'REFUND / LAMP 45.00 / TOTAL 45.00 / REFUND VISA DEBIT 45.00',
+  'LAMP 45.00 / TOTAL 45.00 / PAYPAL REFUND 45.00',
 ])('a refund is no expense: %s', async (rows) => {
   answers({ items: [], lines: lines(`KMART / ${rows}`) });
   expect(photoFill(await read())).toEqual({ failure: 'refund' });
@@ -158,6 +160,7 @@ test.each([
   ['LAMP 45.00 / TOWEL 10.00 / REFUND TOASTER -39.00 / REFUND TOTAL 39.00 / TOTAL 16.00', 1600],
   ['LAMP 78.00 / REFUND TOASTER -39.00 / REFUND TOTAL 39.00 / TOTAL 39.00', 3900],
   ['LAMP 45.00 / Total 45.00 / Refund amount 0.00', 4500],
+  ['ROOM 45.00 / Total 45.00 / Refund total if cancelled by 12 Jan 45.00', 4500],
   ['LAMP 45.00 / Total 45.00 / Visa 45.00 / Refund / With this receipt, within 30 days', 4500],
 ])('a bill that also speaks of refunds is an expense: %s', async (rows, cents) => {
   answers({ items: [], lines: lines(`KMART / ${rows}`) });
