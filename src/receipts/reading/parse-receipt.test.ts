@@ -581,6 +581,11 @@ describe('receipts', () => {
       'MILK 3.10, BREAD 4.00',
     ],
     ['a heading', 'REFUND / MILK 3.10 / RETURNS / BREAD 4.00 / TOTAL 7.10', 'MILK 3.10, BREAD 4.00'],
+    [
+      'a discount on everything, above the subtotal',
+      'MILK 3.00 / SOAP 13.05 / STAFF DISCOUNT -5.00 / SUBTOTAL 11.05 / TOTAL 11.05',
+      'MILK 3.00, SOAP 13.05, STAFF DISCOUNT -5.00',
+    ],
     ['a pair', 'TIMTAM 3.65 / TIMTAM 3.65 / 2 for $6.00 / TOTAL 6.00', 'TIMTAM 3.00, TIMTAM 3.00'],
     [
       'a pair whose offer repeats its price',

@@ -49,10 +49,10 @@ export const CASH_OUT = /^cash\s*-?\s*out\b/i;
 // --- What is added to the bill, or taken off it ---
 
 export const BILL_DISCOUNT =
-  /\b(vouchers?|coupons?|redeem(?:ed)?|redemptions?|promo\s*code|discount\s*code|(?:staff|team\s*member|employee|bill|order)\s*discount|off\s*(?:your\s*)?(?:shop|order|bill|total))\b/i;
-/** On bills for power and the like, which never take anything off a single charge. */
+  /\b(vouchers?|coupons?|redeem(?:ed)?|redemptions?|promo\s*code|discount\s*code)\b/i;
+/** Never taken off a single product or charge. */
 export const BILL_CREDIT =
-  /\b(?:concessions?|rebates?|on[\s-]*time\s*discount|feed[\s-]*in|solar\s*(?:credits?|exports?|buy[\s-]*back))\b/i;
+  /\b(?:(?:staff|team\s*member|employee|bill|order)\s*discount|off\s*(?:your\s*)?(?:shop|order|bill|total)|concessions?|rebates?|on[\s-]*time\s*discount|feed[\s-]*in|solar\s*(?:credits?|exports?|buy[\s-]*back))\b/i;
 /** Taken off the bill, also where text recognition lost the minus: "SIX BOTTLES 10% 15.60", "CLUB =5.00". */
 export const TAKEN_OFF =
   /\b(?:discounts?|credits?|concessions?|rebates?|vouchers?|coupons?|offer|promotion|off)\b|\d\s*%|[=~]\s*\$?[\d.,]+\W*$/i;
