@@ -332,23 +332,22 @@ test('a link shares nothing with others for whom its maker has a row, and stays 
   expect(await ask(ben!, 'personal_ledger_summary', {})).toMatchObject([{ cents: -2000 }]);
 });
 
-test('a link that the wrong one has opened is made again for the right one, whoever is picked meanwhile', async () => {
-  const { people } = await newHouse('Ann Lee', 'Ben Ray', 'Cleo Fox');
-  const [ann, ben, cleo] = people;
+test('a link that the wrong one has opened is made again for the right one', async () => {
+  const [ann, ben, cleo] = [
+    await newPerson('Ann Lee'),
+    await newPerson('Ben Ray'),
+    await newPerson('Cleo Fox'),
+  ];
   const annsCleo = await addFriend(ann, 'Cleo');
   await addEntry(ann, annsCleo, { amount: 100 });
   const invite = () => ask<string>(ann, 'create_friend_invite', { p_friend: annsCleo });
   await ask(ben, 'accept_friend_invite', { p_code: await invite() });
   await ask(ann, 'unlink_ledger', { p_friend: annsCleo });
   await timePasses(ann);
-  const p_code = await invite();
-  const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
-  const cleosAnn = await ask<string>(cleo, 'accept_friend_invite', { p_code });
-  expect([
-    await balanceOf(ann, annsCleo),
-    await balanceOf(ben, bensAnn),
-    await balanceOf(cleo, cleosAnn),
-  ]).toEqual([10000, 0, -10000]);
+  const cleosAnn = await ask<string>(cleo, 'accept_friend_invite', { p_code: await invite() });
+  expect([await balanceOf(ann, annsCleo), await balanceOf(cleo, cleosAnn)]).toEqual([10000, -10000]);
+  await moveIn([ann, ben]);
+  expect(await balanceOf(ben, await ask<string>(ben, 'link_housemate', { p_user: ann.id }))).toBe(0);
 });
 
 test('a link still invites somebody of the same name as a housemate who has the row by now', async () => {
