@@ -24,7 +24,11 @@ function invitationLinks(origin) {
       action: 'VIEW',
       autoVerify: true,
       category: ['BROWSABLE', 'DEFAULT'],
-      data: ['/join/', '/friend-invite/'].map((pathPrefix) => ({ scheme: 'https', host, pathPrefix })),
+      data: ['/join/', '/friend-invite/', '/house-invites'].map((pathPrefix) => ({
+        scheme: 'https',
+        host,
+        pathPrefix,
+      })),
     },
   ];
 }

@@ -10,7 +10,7 @@ import { fetchLedgerSummary } from '@/friends';
 import { countActiveAlerts } from '@/messages';
 import { todayStr } from '@/money/dates';
 import { openPaymentsOf } from '@/money/transfers';
-import { countOpenShopping, isAwayToday } from '@/routines';
+import { isAwayToday, useShoppingItems } from '@/routines';
 import { tripPhase, tripProgress } from '@/trips';
 import { balanceInput } from './balance/balance-input';
 import { balanceViews, friendsCardState, shownKeyFor, type TripBalance } from './balance/balance-views';
@@ -68,13 +68,10 @@ export function useHome(house: GroupRecord | null, userId: string) {
     },
   );
 
-  const count = (feature: string, read: (houseId: string) => Promise<number>) => () =>
-    houseId && isFeatureOn(house, feature) ? read(houseId) : Promise.resolve(0);
-  const shopping = useFocusData(count('shopping', countOpenShopping), [
-    houseId,
-    isFeatureOn(house, 'shopping'),
-  ]);
-  const alerts = useFocusData(count('alerts', countActiveAlerts), [houseId, isFeatureOn(house, 'alerts')]);
+  const houseWith = (feature: string) => (isFeatureOn(house, feature) ? houseId : null);
+  const shopping = useShoppingItems(houseWith('shopping'), userId);
+  const alertsOf = houseWith('alerts');
+  const alerts = useFocusData(async () => (alertsOf ? countActiveAlerts(alertsOf) : 0), [alertsOf]);
   const away = useFocusData(
     async () => houseId !== null && (await isAwayToday(houseId, userId)),
     [houseId, userId],
@@ -114,7 +111,7 @@ export function useHome(house: GroupRecord | null, userId: string) {
       void main.pullToRefresh();
     },
     activeTrips,
-    openShopping: shopping.data ?? 0,
+    openShopping: (shopping.data ?? []).filter(({ done }) => !done).length,
     liveAlerts: alerts.data ?? 0,
     isAway: away.data ?? false,
     card: {

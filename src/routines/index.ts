@@ -1,3 +1,3 @@
 /** What Home tells of the house's routines. Rosters and checklists have front modules of their own. */
 export { isAwayToday } from './away/absence-data';
-export { countOpenShopping } from './shopping/shopping-data';
+export { useShoppingItems } from './shopping/use-shopping-items';

@@ -27,16 +27,6 @@ export const fetchShoppingItems = (houseId: string) =>
       .throwOnError(),
   );
 
-/** How many things the house still has to buy. */
-export async function countOpenShopping(houseId: string): Promise<number> {
-  const { count } = await items()
-    .select('id', { count: 'exact', head: true })
-    .eq('house_id', houseId)
-    .eq('done', false)
-    .throwOnError();
-  return count ?? 0;
-}
-
 /** Also succeeds when an earlier try under the same id was stored. */
 export async function addShoppingItem(item: {
   id: string;

@@ -1,6 +1,4 @@
 import { useRef, useState } from 'react';
-import { createRowKeeper } from '@/core/data/keep-rows';
-import { useFocusData } from '@/core/data/use-focus-data';
 import { useLiveList } from '@/core/live/use-group-realtime';
 import { provesNothingChanged } from '@/core/problems';
 import { cancelHeldDelete, holdDelete, isHeldDelete, useDeleted } from '../held-deletes';
@@ -10,12 +8,12 @@ import {
   addShoppingItem,
   clearDoneShoppingItems,
   deleteShoppingItem,
-  fetchShoppingItems,
   restoreShoppingItems,
   type ShoppingItemRecord,
   setShoppingItemDone,
 } from './shopping-data';
 import { splitList } from './shopping-rules';
+import { useShoppingItems } from './use-shopping-items';
 
 type Item = ShoppingItemRecord;
 const LIVE = ['shopping_items'] as const;
@@ -25,12 +23,7 @@ const LIVE = ['shopping_items'] as const;
  * before shows again and the step throws.
  */
 export function useShoppingList(houseId: string, userId: string) {
-  const [keepRows] = useState(() => createRowKeeper<Item>());
-  const loader = useFocusData(async () => keepRows(await fetchShoppingItems(houseId)), [houseId], {
-    cacheKey: `shopping:${userId}:${houseId}`,
-    persist: (items) => items,
-    minRefetchMs: 0,
-  });
+  const loader = useShoppingItems(houseId, userId);
   const { renewed } = loader;
   useLiveList(LIVE, houseId, loader.refresh);
   const saved = loader.data ?? [];
