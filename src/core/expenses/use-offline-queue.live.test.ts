@@ -100,3 +100,17 @@ test('nobody leaves a house before their last expense there has been sent', asyn
   await expect(sendBeforeLeaving(ada.id, house)).rejects.toThrow('still waiting to be sent');
   await sendBeforeLeaving(ada.id, people[1].id);
 });
+
+test('what a list holds already does not stand beside it as waiting', async () => {
+  const { id: house, ada } = await atHome();
+  configureOfflineQueue({ create: () => Promise.reject(new TypeError('Network request failed')) });
+  const { payload } = await queue(ada, house, 'Curtains');
+  const { result, rerender, unmount } = await renderHook(
+    (shown: readonly { id: string }[]) => useOfflineQueue(house, shown),
+    { initialProps: [], wrapper: SessionProvider },
+  );
+  await waitFor(() => expect(result.current.pending).toHaveLength(1));
+  await rerender([{ id: payload.id! }]);
+  expect(result.current.pending).toEqual([]);
+  await unmount();
+});

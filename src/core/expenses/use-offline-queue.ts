@@ -103,10 +103,10 @@ export function useOfflineQueue(groupId?: string | null, shown?: readonly { id: 
   }, [userId, reload, flush]);
 
   const { failed } = lists;
-  const known = new Set([
-    ...lists.pending.map(({ payload }) => payload.id),
-    ...(shown ?? []).map(({ id }) => id),
-  ]);
+  const there = new Set(shown?.map(({ id }) => id));
+  // One whose answer got lost is stored, and still waits.
+  const waiting = lists.pending.filter(({ payload }) => !payload.id || !there.has(payload.id));
+  const known = new Set([...waiting.map(({ payload }) => payload.id), ...there]);
   const missing = shown ? lists.sent.filter(({ id }) => !known.has(id)) : [];
-  return { pending: [...missing, ...lists.pending], failed, flush, retry, discard };
+  return { pending: [...missing, ...waiting], failed, flush, retry, discard };
 }

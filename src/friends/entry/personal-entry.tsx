@@ -61,8 +61,12 @@ function EntrySheet({ userId, params }: { userId: string; params: EntryParams })
         flow={{ onBack: choosing || params.friend ? undefined : () => goTo('who') }}
       />
       <SheetScroll ref={scroller} keyboardDismissMode="on-drag" showsVerticalScrollIndicator={false}>
-        {entry.people.failed && (mode === 'settle' || (choosing && entry.people.unknown)) ? (
-          <OfflineNotice onRetry={entry.people.reload} style={{ margin: PAGE_PAD }} />
+        {entry.people.error && (mode === 'settle' || (choosing && entry.people.unknown)) ? (
+          <OfflineNotice
+            error={entry.people.error}
+            onRetry={entry.people.reload}
+            style={{ margin: PAGE_PAD }}
+          />
         ) : choosing && entry.people.unknown ? (
           <SkeletonRows count={3} style={{ padding: PAGE_PAD, paddingTop: space[2] }} />
         ) : choosing ? (

@@ -54,7 +54,7 @@ export function useEntryPeople(userId: string) {
   return {
     /** There is an answer; until then people and balances are what the phone remembers. */
     loaded,
-    failed: !loaded && ledger.error !== null,
+    error: loaded ? null : ledger.error,
     /** Not even remembered. */
     unknown: ledger.data === null,
     friends,

@@ -13,7 +13,7 @@ import { useLinkedAccounts } from '../ledger/use-linked-accounts';
 export function useLedgerTab(userId: string) {
   const ledger = useFocusData(fetchPersonalLedger, [userId], {
     cacheKey: ledgerCacheKey(userId),
-    persist: true,
+    persist: ({ friends = [], entries = [], splits = [] }) => ({ friends, entries, splits }),
   });
   const waiting = useWaitingInvitations(userId);
   const { people, netCents } = useMemo(() => {
@@ -27,12 +27,12 @@ export function useLedgerTab(userId: string) {
 function useWaitingInvitations(userId: string): number {
   const friendships = useFocusData(fetchFriendships, [userId], {
     cacheKey: `friendships:${userId}`,
-    persist: true,
+    persist: (friendships) => friendships,
     beside: true,
   });
   const invites = useFocusData(fetchLedgerInvites, [userId], {
     cacheKey: `ledger-invites:${userId}`,
-    persist: true,
+    persist: (invites) => invites,
     beside: true,
   });
   const requests = sortFriendships(friendships.data ?? [], userId).incoming;

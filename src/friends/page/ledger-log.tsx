@@ -43,10 +43,10 @@ export function EmptyLog({ row, profile, first, ledger }: EmptyLogProps) {
       />
     );
   }
-  if (ledger.failed) {
+  if (ledger.error) {
     return (
       <View style={{ padding: PAGE_PAD }}>
-        <OfflineNotice onRetry={ledger.reload} />
+        <OfflineNotice error={ledger.error} onRetry={ledger.reload} />
       </View>
     );
   }

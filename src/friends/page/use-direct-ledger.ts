@@ -34,7 +34,7 @@ const NO_IOUS: ReadonlyMap<string, SettleUpIou> = new Map();
 /** The ledger with one person, read anew whenever its page comes into view. */
 export function useDirectLedger(friendId: string | null) {
   const [loaded, setLoaded] = useState<Loaded | null>(null);
-  const [failed, setFailed] = useState(false);
+  const [error, setError] = useState<unknown>(null);
   const [flashIds, setFlashIds] = useState(NO_IDS);
   const [ious, setIous] = useState(NO_IOUS);
   const [refreshing, setRefreshing] = useState(false);
@@ -61,7 +61,7 @@ export function useDirectLedger(friendId: string | null) {
       if (!friendId) return;
       load.current += 1;
       const current = load.current;
-      setFailed(false);
+      setError(null);
       setOlderFailed(false);
       try {
         const [balance, page] = await Promise.all([
@@ -74,9 +74,9 @@ export function useDirectLedger(friendId: string | null) {
         if (latest !== null) newest.current = Math.max(latest, newest.current ?? latest);
         setLoaded({ balance, rows: page, done: isLastPage(page) });
         readIous(page, current, false);
-      } catch {
+      } catch (failure) {
         // What shows already may stay.
-        if (current === load.current) setFailed(true);
+        if (current === load.current) setError(failure);
       }
     },
     [friendId, readIous],
@@ -121,7 +121,7 @@ export function useDirectLedger(friendId: string | null) {
     /** The next page could not be read. */
     olderFailed,
     /** Nothing could be read so far. */
-    failed: failed && !loaded,
+    error: loaded ? null : error,
     /** Lines that another screen has just written, to be pointed out once. */
     flashIds,
     spendFlash: useCallback(

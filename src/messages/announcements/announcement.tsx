@@ -26,7 +26,7 @@ type Phase = 'loading' | 'missing' | 'offline' | 'ready';
 
 /** One message of the maker's, as a chat; opening it counts as reading it. */
 export function AnnouncementScreen({ id }: { id: string | null }) {
-  const { phase, announcement, counts, load, react, canReact } = useAnnouncement(id);
+  const { phase, error, announcement, counts, load, react, canReact } = useAnnouncement(id);
   const title = announcement
     ? (announcement.title ?? (announcement.kind === 'news' ? 'News' : 'From Hovi'))
     : '';
@@ -35,7 +35,7 @@ export function AnnouncementScreen({ id }: { id: string | null }) {
       <ThreadHeader title={title} wholeTitle onClose={() => goBackOr('/')} />
       <SheetScroll contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}>
         {phase === 'missing' && <NotFoundState />}
-        {phase === 'offline' && <OfflineNotice onRetry={load} />}
+        {phase === 'offline' && <OfflineNotice error={error} onRetry={load} />}
         {phase === 'loading' && <SkeletonChat count={2} faces oneSided />}
         {announcement && (
           <>
@@ -65,6 +65,7 @@ function useAnnouncement(id: string | null) {
   const userId = useSession().session?.user.id ?? null;
   const { refresh: recount } = useUnread();
   const [phase, setPhase] = useState<Phase>(id ? 'loading' : 'missing');
+  const [error, setError] = useState<unknown>(null);
   const [announcement, setAnnouncement] = useState<AnnouncementRecord | null>(null);
   const [counts, setCounts] = useState<ReactionCount[]>([]);
   const [saving, setSaving] = useState(false);
@@ -81,7 +82,8 @@ function useAnnouncement(id: string | null) {
       if (!found) return;
       if (tallies) setCounts(tallies);
       void markAnnouncementRead(id).then(recount, recount);
-    } catch {
+    } catch (failure) {
+      setError(failure);
       setPhase((shown) => (shown === 'ready' ? shown : 'offline'));
     }
   }, [id, recount]);
@@ -106,5 +108,5 @@ function useAnnouncement(id: string | null) {
     }
     setSaving(false);
   };
-  return { phase, announcement, counts, load, react, canReact: userId !== null };
+  return { phase, error, announcement, counts, load, react, canReact: userId !== null };
 }

@@ -38,3 +38,17 @@ export async function loadHouseSettle(id: string, isTrip: boolean): Promise<Hous
   ]);
   return { ...settlements, ...unsettled, countsById, balances, balancesById, requests, reopenable };
 }
+
+/** What an earlier build of the app has kept, made up for what it lacks. */
+export const settleFromPhone = (kept: Partial<HouseSettleData>): HouseSettleData => ({
+  open: null,
+  history: [],
+  expenses: [],
+  balances: new Map(),
+  since: null,
+  countsById: new Map(),
+  balancesById: new Map(),
+  requests: 0,
+  reopenable: null,
+  ...kept,
+});

@@ -27,7 +27,7 @@ import { useAutoClose } from '../settlements/use-auto-close';
 import { SettleShareSheet } from '../share/share-sheet';
 import { paymentsLeft, periodStamp } from '../stamps/settle-stamp';
 import { useTicketMarks } from '../tickets/use-ticket-marks';
-import { loadHouseSettle } from './house-data';
+import { loadHouseSettle, settleFromPhone } from './house-data';
 import { houseFoot } from './house-foot';
 import { periodChoices, periodsOf, periodTitle } from './periods';
 import { useHouseSteps } from './use-house-steps';
@@ -60,7 +60,7 @@ function Periods({ group, active, isTrip, refresh, me, ...people }: PeriodsProps
   const members = useKnownMembers(people.members);
   const load = useFocusData(() => loadHouseSettle(group.id, isTrip), [], {
     cacheKey: `settle:${me}:${group.id}`,
-    persist: true,
+    persist: settleFromPhone,
     minRefetchMs: 0,
   });
   const { data, fresh } = load;
