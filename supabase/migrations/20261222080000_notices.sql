@@ -1095,8 +1095,8 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 -- Claims undelivered events: those of one name and subject with what the caller's doing changes in unread news, or with
--- `p_drain` the caller's own and some of anybody's that have waited. Each counts as tried from here on, whatever becomes of it, and is free again after a minute. So few at a
--- time can all be told before that.
+-- `p_drain` the caller's own and some of anybody's that have waited. Each counts as tried from here on, whatever becomes
+-- of it, and is free again after a minute: it takes no more at a time than can be told within that.
 create function public.svc_take_events(p_event text, p_id uuid, p_caller uuid, p_drain boolean) returns bigint[]
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -1185,7 +1185,7 @@ begin
     select distinct on (person.id) person.id as user_id, push
     from jsonb_array_elements(p_pushes) with ordinality as entry (push, place)
       cross join lateral jsonb_array_elements_text(push -> 'recipients') recipient
-      -- Each by themselves: the database takes them for thousands, and would look through everybody.
+      -- Each is looked up by itself: the planner expects thousands of recipients, and would read the whole table.
       cross join lateral (
         select id from public.profiles
         where id = recipient::uuid and not is_placeholder and deleted_at is null offset 0

@@ -399,7 +399,7 @@ begin
     avatar_color = null, city = null, country = null, arrived_year = null, last_seen_at = null, share_scans = null,
     deleted_at = now()
   where id = p_user;
-  -- Under which housemates had kept their spot.
+  -- The spots that this account has taken over still bear the name that housemates gave them.
   update public.profiles set name = 'Former housemate' where merged_into = p_user;
   perform private.take_money_along(house_id, p_user) from public.house_members where user_id = p_user order by house_id;
   -- Groups in which nobody is left go too, unless others who have left still pay each other.
