@@ -79,6 +79,14 @@ test('a receipt tells what each person had for themselves', () => {
     ]);
   expect(why(halfCents(5.62), 'ben')).toEqual(['$5.62 for pie − $1.12 for discount (split 2)']);
   expect(why(halfCents(5), 'ben')).toEqual(['$0.62 shared + $5.00 for pie − $1.12 for discount (split 2)']);
+  // Ana shared the rest too, and the discount took all of it off her.
+  const all = {
+    split_weights: { ana: 1, ben: 1 },
+    expense_items: [pie, { ...discount, price: -4 }] as never,
+  };
+  expect(why(expense({ ben: 450 }, { split_mode: 'custom', ...all }), 'ben')).toEqual([
+    '$1.50 shared + $5.50 for pie − $2.50 for discount (split 2)',
+  ]);
 });
 
 test('days at home: stored ones hold, else the absences, else everybody was there', () => {

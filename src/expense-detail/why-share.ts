@@ -15,10 +15,16 @@ export function whyShare(
 }
 
 function itemNote(expense: ExpenseDetail, userId: string, currency: string): string {
-  const { expense_items: items, expense_splits: splits } = expense;
+  const { expense_items: items, expense_splits: splits, split_weights: sharers } = expense;
   if (expense.split_mode !== 'custom' || !items.some((item) => item.is_personal)) return '';
   const shares = new Map(splits.map(({ user_id, amount }) => [user_id, toCents(amount)]));
-  const { own, shared } = personBreakdown(shares, items, userId, expense.paid_by);
+  const { own, shared } = personBreakdown(
+    shares,
+    items,
+    userId,
+    expense.paid_by,
+    sharers ? Object.keys(sharers) : undefined,
+  );
   const lines = own.map(({ name, amount, owners, units, quantity }) => {
     const count = units && quantity ? `${units} of ${quantity} ` : '';
     const sharers = owners > 1 ? ` (split ${owners})` : '';

@@ -213,10 +213,11 @@ export function personBreakdown(
   items: readonly (OwnedLine & { name: string })[],
   person: string,
   payer: string,
+  sharers: readonly string[] = [...shares.keys()],
 ): { own: OwnLine[]; shared: number } {
   const lines = itemsToSplitInput(items);
   const total = [...shares.values()].reduce((sum, cents) => sum + cents, 0);
-  const parts = exactParts(total, lines, [...shares.keys()], payer);
+  const parts = exactParts(total, lines, sharers, payer);
   const own = items.flatMap((item, index): OwnLine[] => {
     const cents = parts[index]!.get(person);
     if (cents === undefined) return [];
