@@ -347,7 +347,9 @@ begin
   order by id for no key update;
   -- Not "for update": an expense just being saved for the person needs the row to stay, and would wait for this.
   perform from public.profiles
-  where id = p_user or id in (
+  where id in (
+    select p_user
+    union
     select unnest(array[from_user, to_user]) from public.settlement_transfers
     where p_user in (from_user, to_user) and status = 'pending'
   )
@@ -356,7 +358,9 @@ begin
   perform from public.personal_friends
   where id in (
     select unnest(array[id, linked_friend_id]) from public.personal_friends where owner_id = p_user
-  ) or person = p_user::text
+    union
+    select id from public.personal_friends where person = p_user::text
+  )
   order by id for update;
   perform private.unlink_row(id, 'account_deleted') from public.personal_friends
   where owner_id = p_user and linked_user_id is not null;
