@@ -586,6 +586,11 @@ describe('receipts', () => {
       'MILK 3.00 / SOAP 13.05 / STAFF DISCOUNT -5.00 / SUBTOTAL 11.05 / TOTAL 11.05',
       'MILK 3.00, SOAP 13.05, STAFF DISCOUNT -5.00',
     ],
+    [
+      'a wallet’s name below rows with dates',
+      '12/12/2026 Room 220.00 / 13/12/2026 Minibar 18.40 / Total 238.40 / Apple Pay 238.40',
+      '12/12/2026 Room 220.00, 13/12/2026 Minibar 18.40',
+    ],
     ['a pair', 'TIMTAM 3.65 / TIMTAM 3.65 / 2 for $6.00 / TOTAL 6.00', 'TIMTAM 3.00, TIMTAM 3.00'],
     [
       'a pair whose offer repeats its price',

@@ -32,7 +32,7 @@ export const TAX_RATE = /^(?:[a-z]?|[a-z]{2,3}(?=.*%\W*\d))\W*\d{1,2}(?:[.,]\d+)
 
 /** "EFTPOS" is often misread: "EFTPQS", "EFTROS". */
 export const TENDER =
-  /^(cash|eft(?:\w{1,4}s)?|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due|owing|charged)|balance\s*(?:due|to\s*pay)|tendered|paid|you\s*paid|gap\s*(?:paid|payment)|(?:[a-z]+\s+)?e?-?gift\s*card)\b/i;
+  /^(cash|eft(?:\w{1,4}s)?|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due|owing|charged)|balance\s*(?:due|to\s*pay)|tendered|paid|you\s*paid|gap\s*(?:paid|payment)|(?:apple|google|samsung|ali|grab|after)\s?pay|paypal|pay\s?wave|contactless|bank\s*(?:card|transfer)|(?:[a-z]+\s+)?e?-?gift\s*card)\b/i;
 /** The same where nothing else stands on the row. */
 export const TENDER_ALONE =
   /^(?:balance|amount(?:\s*paid)?|geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|due|pay|charge|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
