@@ -1255,7 +1255,7 @@ begin
     select split_part(private.trimmed(inviter.name), ' ', 1), inviter.avatar_url
     from public.profiles inviter
     where inviter.id = invitation.from_user and inviter.deleted_at is null
-      and invitation.accepted_at is null and invitation.expires_at > now();
+      and (invitation.accepted_at is null or invitation.to_user is null) and invitation.expires_at > now();
 end $$;
 
 create function public.friend_invite_preview(p_code text) returns table (first_name text, avatar_url text)
