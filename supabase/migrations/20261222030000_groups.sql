@@ -1493,13 +1493,18 @@ to authenticated;
 
 -- Invitations
 
--- It cannot be muted, so one person tells another once a day, whatever the number of groups.
+-- It cannot be muted, so a stranger tells somebody once a day, whatever the number of groups.
 create function private.tell_invited(p_invite public.house_invites) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   invited constant uuid := coalesce(p_invite.user_id, private.account_of(p_invite.email));
 begin
-  if invited is not null and private.may_tell(p_invite.invited_by, invited, 'invite') then
+  if invited is not null and (
+    case when invited = any (private.my_people())
+      then private.tries(concat_ws(':', 'invite', p_invite.house_id, invited), 3, 86400)
+      else private.may_tell(p_invite.invited_by, invited, 'invite')
+    end
+  ) then
     perform private.emit('group.invited', p_invite.id, p_invite.house_id, p_invite.invited_by);
   end if;
 end $$;

@@ -1328,6 +1328,19 @@ create trigger untold_change after update of status on public.houses
   for each row when (old.status = 'ended' and new.status = 'active') execute function private.row_untold('trip');
 create trigger untold after delete on public.personal_entries
   for each row execute function private.row_untold('entry');
+-- Once something was paid, what a reminder says is owed is no longer true.
+create function private.reminder_untold() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.notifications news using public.personal_friends friend
+  where friend.id = new.friend_id and read_at is null and starts_with(event_key, 'reminder:')
+    and (user_id, actor_id) in ((owner_id, linked_user_id), (linked_user_id, owner_id));
+  return null;
+end $$;
+create trigger reminder_untold after insert on public.personal_entries
+  for each row when (new.kind in ('i_paid', 'they_paid')) execute function private.reminder_untold();
+create trigger untold after delete on public.personal_invites
+  for each row execute function private.row_untold('ledger-invite');
 create trigger untold after delete on public.expense_edits
   for each row execute function private.row_untold('edit');
 create trigger untold after delete on public.friendships

@@ -630,6 +630,19 @@ describe('what people are told', () => {
     expect((await inbox(ada)).filter(({ path }) => path?.includes(given))).toEqual([]);
   });
 
+  test('housemates hear of each group that they are invited to, others of one a day', async () => {
+    const { people } = await newHouse('Ada', 'Ben');
+    const [ada, ben] = people;
+    const zoe = await newPerson('Zoe');
+    for (const p_name of ['Beach', 'Hills']) {
+      const trip = await travelTogether([ada], { p_name });
+      for (const { id } of [ben, zoe]) await ask(ada, 'invite_user_to_group', { p_group: trip, p_user: id });
+      await tell(ada);
+    }
+    expect(await inbox(ben)).toHaveLength(2);
+    expect(await inbox(zoe)).toHaveLength(1);
+  });
+
   test('friends: asked, accepted, sharing a ledger with its lines, bills, reminders and end', async () => {
     const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
     const friendship = await ask<{ id: string }>(ada, 'send_friend_request', { p_user: ben.id });
@@ -673,6 +686,14 @@ describe('what people are told', () => {
     expect(await told(ada, ben)).toBe(`Ada split a bill with you | Pizza — $10.00 | /friend/${bensRow}`);
     await ask(ada, 'remind_friend', { p_friend: invited.friend_id });
     expect(await told(ada, ben)).toMatch('Ada reminded you: you owe $22.50 | ');
+    const payment = { owner_id: ben.id, friend_id: bensRow, kind: 'i_paid', amount: 22.5 };
+    await write(
+      ben.client
+        .from('personal_entries')
+        .insert({ id: randomUUID(), ...payment, occurred_on: today() })
+        .select(),
+    );
+    expect((await inbox(ben)).filter(({ title }) => title.includes('reminded'))).toEqual([]);
     await ask(ada, 'unlink_ledger', { p_friend: invited.friend_id });
     expect(await told(ada, ben)).toBe(
       `Ada unlinked your shared ledger | Your record is now private. | /friend/${bensRow}`,
