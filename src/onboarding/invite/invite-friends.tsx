@@ -6,6 +6,7 @@ import { useProfileSearch } from '@/core/people/use-profile-search';
 import { normaliseUsername, USERNAME_MIN } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
 import { toggleIn } from '@/money/expense-filter';
+import { fullNames } from '@/money/person-labels';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { afterClosing, goBackOr, useLeave } from '@/shell/navigation/leave';
 import {
@@ -96,20 +97,24 @@ export function InviteFriends() {
     const friends = people.friends.filter((friend) => matches(friend, normaliseUsername(query)));
     return friends.length ? list(friends) : <Hint text="No friend matches that." />;
   };
-  const list = (shown: Invitable[]) => (
-    <Group clip>
-      {shown.map((person, index) => (
-        <PersonRow
-          key={person.id}
-          person={person}
-          first={index === 0}
-          status={people?.members.has(person.id) ? 'IN' : people?.invited.has(person.id) ? 'INVITED' : null}
-          chosen={chosen.includes(person.id)}
-          onPress={() => setChosen((ids) => toggleIn(ids, person.id))}
-        />
-      ))}
-    </Group>
-  );
+  const list = (shown: Invitable[]) => {
+    const spokenNames = fullNames(shown);
+    return (
+      <Group clip>
+        {shown.map((person, index) => (
+          <PersonRow
+            key={person.id}
+            person={person}
+            spokenName={spokenNames.get(person.id)}
+            first={index === 0}
+            status={people?.members.has(person.id) ? 'IN' : people?.invited.has(person.id) ? 'INVITED' : null}
+            chosen={chosen.includes(person.id)}
+            onPress={() => setChosen((ids) => toggleIn(ids, person.id))}
+          />
+        ))}
+      </Group>
+    );
+  };
 
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
@@ -159,6 +164,7 @@ const Hint = ({ text }: { text: string }) => (
 
 type PersonRowProps = {
   person: Invitable;
+  spokenName?: string;
   first: boolean;
   /** Why they can't be invited. */
   status: 'IN' | 'INVITED' | null;
@@ -168,6 +174,7 @@ type PersonRowProps = {
 
 function PersonRow({
   person: { id, name, username, avatar_url },
+  spokenName,
   first,
   status,
   chosen,
@@ -177,7 +184,7 @@ function PersonRow({
   return (
     <Press
       role="checkbox"
-      label={shownName}
+      label={spokenName || shownName}
       selected={chosen}
       disabled={status !== null}
       onPress={onPress}

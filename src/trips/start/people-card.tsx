@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, useWindowDimensions, View } from 'react-native';
-import { shortNames } from '@/money/person-labels';
+import { fullNames, shortNames } from '@/money/person-labels';
 import { hapticSelect } from '@/platform/haptics';
 import { Avatar, Card, colors, Input, iconSize, Row, radius, space, Text } from '@/ui';
 import { nameLines, shortNameLines } from '@/ui/base/font-scale';
@@ -30,6 +30,7 @@ export function PeopleCard({ me, people, invited, onToggle, onFound }: PeopleCar
   const [searching, setSearching] = useState(false);
   const scrolls = people.length > 0 && (1 + people.length) * SLOT > width;
   const names = shortNames(people);
+  const spokenNames = fullNames(people);
   const ticked = new Set(invited.map(({ id }) => id));
 
   const faces = (
@@ -40,6 +41,7 @@ export function PeopleCard({ me, people, invited, onToggle, onFound }: PeopleCar
           key={person.id}
           person={person}
           name={names.get(person.id) || 'Someone'}
+          spokenName={spokenNames.get(person.id)}
           ticked={ticked.has(person.id)}
           onPress={() => onToggle(person)}
         />
@@ -70,7 +72,14 @@ export function PeopleCard({ me, people, invited, onToggle, onFound }: PeopleCar
             <FindButton open={searching} onPress={() => setSearching(!searching)} />
           </ScrollView>
         ) : (
-          <Row style={{ justifyContent: people.length ? 'space-between' : 'flex-start' }}>{faces}</Row>
+          <Row
+            style={{
+              justifyContent: people.length ? 'space-between' : 'flex-start',
+              alignItems: 'flex-start',
+            }}
+          >
+            {faces}
+          </Row>
         )}
       </View>
       {scrolls && searching && (
@@ -97,12 +106,13 @@ type FaceProps = {
   person: StampPerson;
   /** What shows below the face. */
   name: string;
+  spokenName?: string;
   me?: boolean;
   ticked?: boolean;
   onPress?: () => void;
 };
 
-function Face({ person, name, me = false, ticked = false, onPress }: FaceProps) {
+function Face({ person, name, spokenName, me = false, ticked = false, onPress }: FaceProps) {
   const look = (
     <>
       <View>
@@ -156,7 +166,7 @@ function Face({ person, name, me = false, ticked = false, onPress }: FaceProps) 
   return (
     <Press
       role="checkbox"
-      label={person.name || 'Someone'}
+      label={spokenName || 'Someone'}
       selected={ticked}
       onPress={() => {
         hapticSelect();
@@ -201,6 +211,7 @@ type SearchProps = { known: ReadonlySet<string>; onFound: (person: StampPerson) 
 function Search({ known, onFound }: SearchProps) {
   const [text, setText] = useState('');
   const { people, nobody } = useUsernameSearch(text, known);
+  const names = fullNames(people);
   return (
     <View style={{ gap: space[2] }}>
       <Input
@@ -218,7 +229,7 @@ function Search({ known, onFound }: SearchProps) {
       {people.map((person) => (
         <Press
           key={person.id}
-          label={`Add ${person.name}`}
+          label={`Add ${names.get(person.id)}`}
           onPress={() => onFound(person)}
           style={{
             flexDirection: 'row',
@@ -231,7 +242,7 @@ function Search({ known, onFound }: SearchProps) {
         >
           <Avatar id={person.id} name={person.name} imageUrl={person.avatarUrl} size="sm" />
           <Text numberOfLines={nameLines()} style={{ flex: 1 }}>
-            {person.name}
+            {names.get(person.id)}
           </Text>
           <Icon name="add" size={iconSize.md} color={colors.textMuted} />
         </Press>

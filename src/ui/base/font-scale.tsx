@@ -12,8 +12,12 @@ const LARGE = 1.3;
 /** For names and words that have so many lines at most: large letters need three for what one held. */
 export const nameLines = (lines = 1): number => (textScale() > LARGE ? 3 * lines : lines);
 
-/** For somebody's short name in a narrow place: what tells two of one first name apart stands at its end. */
-export const shortNameLines = (name: string): number => nameLines(name.includes(' ') ? 2 : 1);
+/**
+ * For somebody's short name in a narrow place: what tells two of one first name apart stands at its end, and at that of
+ * the username where two have the very same name.
+ */
+export const shortNameLines = (name: string): number =>
+  nameLines(name.startsWith('@') ? 3 : name.includes(' ') ? 2 : 1);
 
 const FontScaleCap = createContext(MAX_FONT_SCALE);
 
