@@ -27,7 +27,7 @@ export function OwesStrip({ people, currency, note, empty }: OwesStripProps) {
           <Text
             variant="caption"
             color={colors.textMuted}
-            numberOfLines={nameLines()}
+            numberOfLines={nameLines(2)}
             style={{ flexShrink: 1 }}
           >
             {note}

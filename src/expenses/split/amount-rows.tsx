@@ -3,9 +3,9 @@ import { sliderLimit } from '@/money/amount-table';
 import { amountText, formatCents } from '@/money/money';
 import type { TypedAmount } from '@/money/per-person-amounts';
 import { Avatar, Card, colors, control, iconSize, Money, pressedOpacity, space, Text } from '@/ui';
-import { useLargeLetters } from '@/ui/base/font-scale';
+import { shortNameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
-import { PriceField } from '@/ui/form';
+import { NameLine, PriceField } from '@/ui/form';
 import { Icon } from '@/ui/icons/icon';
 import { AmountSlider } from './amount-slider';
 
@@ -27,8 +27,6 @@ type AmountRowsProps = {
 
 /** Everybody's exact amount: to type, to drag and to lock. */
 export function AmountRows({ people, cents, locked, totalCents, typing, currency, ...on }: AmountRowsProps) {
-  /** Beside a name there is then no room for its amount. */
-  const largeLetters = useLargeLetters();
   return (
     <Card pad="compact" style={{ marginTop: space[3], paddingVertical: space[2] }}>
       {people.map((person, index) => {
@@ -38,36 +36,32 @@ export function AmountRows({ people, cents, locked, totalCents, typing, currency
         const othersFree = people.some((_, other) => other !== index && !locked[other]);
         return (
           <View key={key} style={{ paddingVertical: space[1] }}>
-            <View style={[styles.row, largeLetters && { flexWrap: 'wrap' }]}>
+            <View style={styles.row}>
               <Avatar id={key} name={name} imageUrl={person.imageUrl} initials={person.initials} />
-              <Text
-                numberOfLines={1}
-                style={{ flexGrow: 1, flexShrink: 1, flexBasis: largeLetters ? '60%' : 0 }}
-              >
-                {name}
-              </Text>
-              {typing?.key === key ? (
-                <PriceField
-                  label={`${name}, amount`}
-                  value={typing.text}
-                  onChangeText={(text) => on.onType(key, text)}
-                  onBlur={on.onCommitTyping}
-                  autoFocus
-                  surface={colors.sunk}
-                  width={112}
-                  currency={currency}
-                />
-              ) : (
-                <Press
-                  label={`${name}, amount`}
-                  value={formatCents(own, currency)}
-                  onPress={() => on.onStartTyping(key, amountText(own))}
-                  reach={space[2]}
-                  pressedStyle={{ opacity: pressedOpacity }}
-                >
-                  <Money cents={own} currency={currency} variant="bodyStrong" />
-                </Press>
-              )}
+              <NameLine name={<Text numberOfLines={shortNameLines(name)}>{name}</Text>}>
+                {typing?.key === key ? (
+                  <PriceField
+                    label={`${name}, amount`}
+                    value={typing.text}
+                    onChangeText={(text) => on.onType(key, text)}
+                    onBlur={on.onCommitTyping}
+                    autoFocus
+                    surface={colors.sunk}
+                    width={112}
+                    currency={currency}
+                  />
+                ) : (
+                  <Press
+                    label={`${name}, amount`}
+                    value={formatCents(own, currency)}
+                    onPress={() => on.onStartTyping(key, amountText(own))}
+                    reach={space[2]}
+                    pressedStyle={{ opacity: pressedOpacity }}
+                  >
+                    <Money cents={own} currency={currency} variant="bodyStrong" />
+                  </Press>
+                )}
+              </NameLine>
               <Press
                 role="switch"
                 selected={isLocked}

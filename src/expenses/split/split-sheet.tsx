@@ -254,7 +254,7 @@ function Footer({
             <Text
               variant="caption"
               color={colors.textMuted}
-              numberOfLines={nameLines()}
+              numberOfLines={nameLines(2)}
               style={{ flexShrink: 1 }}
             >
               {detail}

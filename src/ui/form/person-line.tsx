@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { nameLines, useLargeLetters } from '../base/font-scale';
+import { shortNameLines } from '../base/font-scale';
 import { colors, control, space } from '../base/tokens';
 import type { PersonFace } from '../people';
 import { FaceAvatar } from '../people/face-avatar';
 import { Text } from '../text/text';
+import { NameLine } from './name-line';
 
 /** One entry of a list of people who may share an expense. */
 export type SplitPerson = {
@@ -29,8 +30,6 @@ type PersonLineProps = {
 /** One person's row in an editor of the split. */
 export function PersonLine({ person, caption, dim = false, first, lead, children }: PersonLineProps) {
   const { face, label } = person;
-  /** Beside large letters the end of the row would leave nothing of the name. */
-  const below = useLargeLetters();
   return (
     <View>
       {!first && <View style={styles.divider} />}
@@ -39,18 +38,26 @@ export function PersonLine({ person, caption, dim = false, first, lead, children
         <View style={dim && { opacity: 0.5 }}>
           <FaceAvatar face={face} />
         </View>
-        <View style={{ flex: 1 }}>
-          <Text variant="bodyStrong" numberOfLines={nameLines()} color={dim ? colors.textMuted : colors.text}>
-            {label}
-          </Text>
-          {caption ? (
-            <Text variant="caption" tabular color={colors.textMuted}>
-              {caption}
-            </Text>
-          ) : null}
-          {below && <View style={{ alignSelf: 'flex-start' }}>{children}</View>}
-        </View>
-        {!below && children}
+        <NameLine
+          name={
+            <>
+              <Text
+                variant="bodyStrong"
+                numberOfLines={shortNameLines(label)}
+                color={dim ? colors.textMuted : colors.text}
+              >
+                {label}
+              </Text>
+              {caption ? (
+                <Text variant="caption" tabular color={colors.textMuted}>
+                  {caption}
+                </Text>
+              ) : null}
+            </>
+          }
+        >
+          {children}
+        </NameLine>
       </View>
     </View>
   );

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { nameLines } from '../base/font-scale';
+import { shortNameLines } from '../base/font-scale';
 import { colors, control, space } from '../base/tokens';
 import { Press } from '../controls/press';
 import type { PersonFace } from '../people';
 import { FaceAvatar } from '../people/face-avatar';
 import { Text } from '../text/text';
+import { NameLine } from './name-line';
 import { TickBox } from './tick-box';
 
 type PersonOptionProps = {
@@ -45,10 +46,15 @@ export function PersonOption({
       pressedStyle={{ opacity: 0.6 }}
     >
       <FaceAvatar face={person} />
-      <Text variant="bodyStrong" numberOfLines={nameLines()} style={{ flex: 1 }}>
-        {name}
-      </Text>
-      {amount}
+      <NameLine
+        name={
+          <Text variant="bodyStrong" numberOfLines={shortNameLines(name)}>
+            {name}
+          </Text>
+        }
+      >
+        {amount}
+      </NameLine>
       <TickBox checked={checked} round={single} />
     </Press>
   );
