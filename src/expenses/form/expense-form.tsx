@@ -240,7 +240,7 @@ function Items({ form }: { form: ExpenseFormState }) {
       scannedLines={fields.scannedLines}
       faces={people.ordered.map(people.faceOf)}
       faceOf={people.faceOf}
-      firstName={people.firstName}
+      labelOf={people.labelOf}
       inOrder={people.inOrder}
       isTrip={form.isTrip}
       itemsPending={photo.itemsPending}
@@ -253,11 +253,9 @@ function Items({ form }: { form: ExpenseFormState }) {
       canShare={people.memberIds.length > 1}
       byItemParticipants={splits.byItemParticipants}
       ordered={people.ordered}
-      meId={form.meId}
       byItemOpen={splits.byItemOpen}
       setByItemOpen={splits.setByItemOpen}
       money={form.money}
-      labelOf={people.labelOf}
       setByItemShared={splits.setByItemShared}
     />
   );

@@ -66,7 +66,7 @@ function Items({ split: { form, people, photo, photoUri, setSheet } }: { split: 
       scannedLines={form.scannedLines}
       faces={table.map(people.faceOf)}
       faceOf={people.faceOf}
-      firstName={people.shortNameOf}
+      labelOf={people.shortNameOf}
       inOrder={(keys) => [...table, ...removed.map(({ key }) => key)].filter((key) => keys.includes(key))}
       isTrip={false}
       itemsPending={photo.itemsPending}

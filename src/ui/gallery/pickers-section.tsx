@@ -8,6 +8,7 @@ import { FACES } from './samples';
 import { Specimen } from './specimen';
 
 const TODAY = todayStr();
+const nameOf = (id: string) => FACES.find((face) => face.id === id)?.name ?? '';
 
 export function PickersSection() {
   const [day, setDay] = useState(TODAY);
@@ -38,9 +39,9 @@ export function PickersSection() {
       <Specimen title="Who was there">
         <PeoplePicker
           people={FACES}
+          labelOf={nameOf}
           selected={people}
           onToggle={(id) => setPeople(toggleIn(people, id))}
-          inset={PAGE_PAD}
         />
       </Specimen>
       <Specimen title="Whose line it is">
@@ -51,6 +52,7 @@ export function PickersSection() {
           </Row>
           <OwnerPicker
             people={FACES.slice(0, 5)}
+            labelOf={nameOf}
             owners={owners}
             onShared={() => setOwners([])}
             onToggle={(id) => setOwners(toggleIn(owners, id))}
@@ -60,6 +62,7 @@ export function PickersSection() {
         <Card style={{ backgroundColor: colors.sunk }}>
           <OwnerPicker
             people={FACES.slice(0, 5)}
+            labelOf={nameOf}
             owners={['jonas']}
             onShared={() => {}}
             onToggle={() => {}}

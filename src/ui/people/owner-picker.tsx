@@ -1,17 +1,18 @@
 import { View } from 'react-native';
+import type { NameOf } from '@/money/person-labels';
 import { colors, iconSize, pressedOpacity, radius } from '../base/tokens';
 import { ChosenTick } from '../controls/chosen-tick';
 import { Press } from '../controls/press';
 import { Icon } from '../icons/icon';
 import { FaceButton, faceSlot, faceSquare } from './face-button';
 import { FaceLine } from './face-line';
-import type { PersonFace } from './faces';
-
-/** So many are told apart by their faces alone. */
-const FEW = 8;
+import { FEW_FACES, type PersonFace } from './faces';
+import { PeopleChips } from './people-chips';
 
 type OwnerPickerProps = {
   people: readonly PersonFace[];
+  /** "You", or the short name. */
+  labelOf: NameOf;
   /** Nobody means that all share it. */
   owners: readonly string[];
   onShared: () => void;
@@ -21,7 +22,26 @@ type OwnerPickerProps = {
 };
 
 /** Whose a line of a receipt is. */
-export function OwnerPicker({ people, owners, onShared, onToggle, onSunk = false }: OwnerPickerProps) {
+export function OwnerPicker({
+  people,
+  labelOf,
+  owners,
+  onShared,
+  onToggle,
+  onSunk = false,
+}: OwnerPickerProps) {
+  if (people.length > FEW_FACES) {
+    return (
+      <PeopleChips
+        people={people}
+        labelOf={labelOf}
+        selected={owners}
+        onToggle={onToggle}
+        nobody={{ label: 'Shared', onPress: onShared }}
+        onSunk={onSunk}
+      />
+    );
+  }
   const shared = owners.length === 0;
   return (
     <FaceLine>
@@ -48,7 +68,6 @@ export function OwnerPicker({ people, owners, onShared, onToggle, onSunk = false
           person={person}
           selected={owners.includes(person.id)}
           onPress={() => onToggle(person.id)}
-          revealed={people.length > FEW || undefined}
         />
       ))}
     </FaceLine>
