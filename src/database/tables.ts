@@ -1587,16 +1587,17 @@ export type Functions<Rows extends Record<string, { All: unknown }>> = {
     Returns: { user_id: string; payid: string }[];
   };
   payments_to_check: {
-    Args: { p_payer?: string | null };
+    Args: Record<never, never>;
     Returns: {
       id: string;
       settlement_id: string;
-      payer_id: string;
-      payer_name: string;
+      status: string;
       amount: number;
       currency: string;
-      status: string;
       group_name: string;
+      to_pay: boolean;
+      other_name: string;
+      other_on_hovi: boolean;
     }[];
   };
   personal_ledger_summary: {

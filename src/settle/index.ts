@@ -7,4 +7,5 @@ export { fitName, mapSentence } from './map/map-words';
 export { fetchMyPayId } from './payid/payid-data';
 export { fetchWaiting } from './settlements/settlement-data';
 export { StampedCard } from './stamps/stamped-card';
+export { ActionPill } from './tickets/payment-pills';
 export { UnpaidCards } from './unpaid/unpaid-card';

@@ -370,12 +370,12 @@ begin
   where house_id = new.house_id and status = 'pending' and not exists (
     select from public.notifications where event_key = 'edit:' || edit.id and user_id = any (private.approvers(expense_id))
   );
-  -- Its pages are closed now. What is still to pay or to arrive stands on the other person's.
+  -- Its pages are closed now. What is still to pay or to arrive stands on Home, or in the ledger.
   update public.notifications set read_at = now()
   where house_id = new.house_id and user_id = new.user_id and read_at is null and event_key !~ '^(transfer|owed):';
-  update public.notifications set path = private.page_for(
+  update public.notifications set path = case when transfer.status <> 'iou' then '/' else private.page_for(
     new.user_id, '/user/' || case new.user_id when from_user then to_user else from_user end
-  )
+  ) end
   from public.settlement_transfers transfer
   where transfer.house_id = new.house_id and new.user_id in (from_user, to_user)
     and user_id = new.user_id and event_key in ('transfer:' || transfer.id, 'owed:' || transfer.id);

@@ -80,13 +80,14 @@ create index on public.settlement_transfers (to_user);
 
 alter table public.settlement_transfers enable row level security;
 grant select, update (status) on public.settlement_transfers to authenticated;
--- Whoever has left may still have to say that their money never came.
-create policy "members and receivers read" on public.settlement_transfers for select to authenticated
-  using (house_id = any ((select private.my_group_ids())::uuid[]) or to_user = (select private.me()));
-create policy "members and receivers mark" on public.settlement_transfers for update to authenticated
+-- Whoever has left may still have to pay, or to say that their money never came.
+create policy "members and the two read" on public.settlement_transfers for select to authenticated
+  using (house_id = any ((select private.my_group_ids())::uuid[]) or (select private.me()) in (from_user, to_user));
+create policy "members and the two mark" on public.settlement_transfers for update to authenticated
   using (
-    to_user = (select private.me())
-    or settlement_id is not null and house_id = any ((select private.my_group_ids())::uuid[])
+    to_user = (select private.me()) or settlement_id is not null and (
+      from_user = (select private.me()) or house_id = any ((select private.my_group_ids())::uuid[])
+    )
   );
 create trigger no_row_changed after update on public.settlement_transfers referencing new table as changed
   for each statement when (current_user = 'authenticated')
@@ -208,11 +209,18 @@ begin
       if not private.may_confirm(old, me) then
         perform private.refuse_transfer('WV006');
       end if;
-      new.received_at := now();
       new.paid_at := coalesce(old.paid_at, now());
       new.paid_by := coalesce(old.paid_by, me);
+      -- Whether it arrived is for the receiver to say, also once they have left.
+      if me <> old.to_user and exists (
+        select from public.profiles where id = old.to_user and not is_placeholder and deleted_at is null
+      ) then
+        new.status := 'paid';
+      else
+        new.received_at := now();
+      end if;
     when new.status = 'pending' then
-      if me <> old.to_user and (old.status = 'received' or me is distinct from old.paid_by) then
+      if me <> old.to_user and (old.status = 'received' or me <> old.from_user and me is distinct from old.paid_by) then
         perform private.refuse_transfer(case old.status when 'received' then 'WV003' else 'WV002' end);
       end if;
       new.paid_at := null;
@@ -962,11 +970,12 @@ create function public.nudge_transfer(p_transfer uuid, p_today date default null
 language sql set search_path = ''
 begin atomic select private.nudge_transfer(p_transfer, p_today); end;
 
--- What people say they have lately paid the caller where no settle-up asks whether it has arrived: the caller has left the
--- group, or its period is open again. What the caller has just answered stays, so that it can be taken back. Also what
--- somebody without an account still owes the caller in a group that they have left, for as long as one may wait for it.
-create function private.payments_to_check(p_payer uuid) returns table (
-  id uuid, settlement_id uuid, payer_id uuid, payer_name text, amount numeric, currency text, status text, group_name text
+-- The caller's payments where no settle-up shows them: the caller has left the group, or its period is open again. For as
+-- long as one may wait for money, or may say that it never came; what the caller has said themselves can be taken back for a
+-- day.
+create function private.payments_to_check() returns table (
+  id uuid, settlement_id uuid, status text, amount numeric, currency text, group_name text, to_pay boolean,
+  other_name text, other_on_hovi boolean
 )
 language plpgsql stable security definer set search_path = '' as $$
 #variable_conflict use_column
@@ -974,27 +983,26 @@ declare
   me constant uuid := private.me();
 begin
   return query
-  select transfer.id, settlement_id, from_user, private.name_in_group(house_id, from_user), amount, currency,
-    transfer.status, home.name
-  from public.settlement_transfers transfer join public.houses home on home.id = house_id
-    join public.profiles payer on payer.id = from_user and deleted_at is null
-  where to_user = me and from_user = coalesce(p_payer, from_user)
-    and (settlement_id is null or private.role_in(house_id, me) is null) and case when is_placeholder then
-      transfer.status = 'pending' and settlement_id in (
-        select id from public.settlements where house_id = home.id and created_at > now() - interval '3 months'
-      )
-    else
-      transfer.status = 'paid' and paid_at > now() - interval '30 days'
-      or transfer.status in ('received', 'pending') and greatest(received_at, flagged_at) > now() - interval '1 day'
+  select transfer.id, settlement_id, transfer.status, amount, currency, home.name, from_user = me,
+    private.name_in_group(home.id, other.id), not is_placeholder
+  from public.settlement_transfers transfer join public.houses home on home.id = transfer.house_id
+    left join public.settlements settled on settled.id = settlement_id
+    join public.profiles other on other.id = case me when from_user then to_user else from_user end and deleted_at is null
+  where (to_user = me or from_user = me and settlement_id is not null)
+    and now() - coalesce(received_at, paid_at, settled.created_at) < case
+      when transfer.status = 'pending' then interval '3 months'
+      when transfer.status = 'paid' and to_user = me then interval '30 days'
+      when me = case transfer.status when 'paid' then paid_by when 'received' then to_user end then interval '1 day'
     end
-  order by paid_at, transfer.id;
+    and (settlement_id is null or private.role_in(home.id, me) is null)
+  order by settled.created_at, transfer.id;
 end $$;
 
-create function public.payments_to_check(p_payer uuid default null) returns table (
-  id uuid, settlement_id uuid, payer_id uuid, payer_name text, amount numeric, currency text, status text, group_name text
+create function public.payments_to_check() returns table (
+  id uuid, settlement_id uuid, status text, amount numeric, currency text, group_name text, to_pay boolean,
+  other_name text, other_on_hovi boolean
 )
-language sql stable set search_path = ''
-begin atomic select * from private.payments_to_check(p_payer); end;
+language sql stable set search_path = '' begin atomic select * from private.payments_to_check(); end;
 
 -- Who may call them
 

@@ -725,7 +725,8 @@ language sql stable security definer set search_path = '' as $$
       select person from unnest(array[transfer.from_user, transfer.to_user]) person
       where private.role_in(home.id, person) is null
     ),
-    'inOpenPeriod', transfer.settlement_id is null, 'amount', transfer.amount, 'left', transfer.amount
+    'inOpenPeriod', transfer.settlement_id is null, 'inLedger', transfer.status = 'iou',
+    'amount', transfer.amount, 'left', transfer.amount
   ))
   from (
     select * from public.settlement_transfers where id = p_event.subject
@@ -741,7 +742,7 @@ language sql stable security definer set search_path = '' as $$
   select private.payment_news(p_event, '{paid,received}')
 $$;
 
--- Where one of the two has left, it is in their ledgers by now.
+-- Where one of the two has left, it may be in their ledgers by now.
 create function private.news_of_transfer_flagged(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select private.payment_news(p_event, '{pending,iou}')
@@ -1313,13 +1314,15 @@ begin
 end $$;
 create trigger square_untold after update of status on public.settlement_transfers
   for each row when (new.status = 'pending') execute function private.square_untold();
--- A payment that counts on after its settle-up was reopened goes into the next one, and what told of it leads there.
+-- A payment that counts on after its settle-up was reopened stands on Home until it goes into the next one; what told of it
+-- leads there.
 create function private.payment_moved() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  update public.notifications set path = private.settle_page(new.settlement_id)
+  update public.notifications
+  set path = case when new.settlement_id is null then '/' else private.settle_page(new.settlement_id) end
   where user_id in (new.from_user, new.to_user) and event_key in ('transfer:' || new.id, 'owed:' || new.id)
-    and starts_with(path, '/settle');
+    and private.role_in(new.house_id, user_id) is not null;
   return null;
 end $$;
 create trigger moved after update of settlement_id on public.settlement_transfers

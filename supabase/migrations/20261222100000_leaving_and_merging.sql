@@ -250,6 +250,9 @@ begin
     select distinct settlement_id from public.settlement_transfers
     where house_id = p_group and p_to in (from_user, to_user) and status = 'pending'
   ) waiting;
+  -- Whoever has left knows this person by the placeholder's name only.
+  perform private.emit('transfer.iou', id, p_group, p_to) from public.settlement_transfers
+  where house_id = p_group and p_to in (from_user, to_user) and status = 'iou' and iou_at > now();
   perform private.close_settlement(id) from public.settlements where house_id = p_group and status = 'open';
 
   with moved as (

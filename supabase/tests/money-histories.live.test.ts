@@ -568,7 +568,10 @@ async function goOn(house: House, person: TestPerson): Promise<void> {
   for (const transfer of pending.filter(({ from_user }) => from_user === person.id)) {
     await written(mark(person, transfer, 'paid'));
   }
-  const toCome = pending.filter(({ to_user }) => to_user === person.id);
+  // What a spot owes goes on waiting in the settle-up.
+  const toCome = pending.filter(
+    ({ from_user, to_user }) => to_user === person.id && !house.seats.includes(from_user),
+  );
   const ledger = async () =>
     (await ask<{ cents: number }[]>(person, 'personal_ledger_summary', {})).reduce(
       (sum, { cents }) => sum + cents,

@@ -11,7 +11,7 @@ import {
 } from '../../local/household';
 import { newPerson, type TestPerson } from '../../local/testing';
 
-test('strangers and who left read nothing and change nothing', async () => {
+test('strangers and who left read nothing but their own payments, and change nothing', async () => {
   const { id, ada, ben, cleo, settlement, bens, cleos } = await settledHouse();
   const open = await spend(ada, id, { [ada.id]: 500 });
   const stranger = await newPerson('Stranger');
@@ -40,7 +40,8 @@ test('strangers and who left read nothing and change nothing', async () => {
       'late_joins absences nudges settlements settlement_transfers settlement_reopens',
     ].flatMap((names) => names.split(' '))) {
       const { data, error } = await outsider.client.from(table).select('*');
-      expect([table, data, error]).toEqual([table, [], null]);
+      const own = outsider === cleo && table === 'settlement_transfers' ? [{ id: cleos.id }] : [];
+      expect([table, data, error]).toMatchObject([table, own, null]);
     }
     const calls: [string, string, object][] = [
       ['42501', 'group_balances', { p_group: id }],

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import {
   ask,
   balances,
+  expenseArgs,
   mark,
   moveIn,
   moveOut,
@@ -510,12 +511,12 @@ describe('what people are told', () => {
     await tell(ada);
     await mark(ben, bens, 'paid');
     await ask(ada, 'reopen_settlement', { p_settlement: settlement.id });
-    expect(await told(ben, ada)).toMatch(/^Ben paid you \$10\.00 \| .* \| \/settle$/);
+    expect(await told(ben, ada)).toBe('Ben paid you $10.00 | Not in your account yet? Say so on Home. | /');
     const anew = await settle(ada, id);
     const path = async () => (await inbox(ada)).find(({ title }) => title === 'Ben paid you $10.00')?.path;
     expect(await path()).toBe(`/settle?settlement=${anew!.settlement_id}`);
     await moveOut(ada);
-    expect(await path()).toBe(`/user/${ben.id}`);
+    expect(await path()).toBe('/');
   });
 
   test('a payer hears that their money never came, also when its settle-up was reopened', async () => {
@@ -550,6 +551,30 @@ describe('what people are told', () => {
     expect(
       (await inbox(cleo)).filter((news) => !known.includes(news.id)).map(({ title, body }) => [title, body]),
     ).toEqual([['Ada left the house', owed]]);
+  });
+
+  test('whoever left owing somebody without an account is reminded, and told who they were', async () => {
+    const { id, people } = await newHouse('Ada', 'Lou');
+    const [ada, lou] = people;
+    const seat = { p_group: id, p_name: 'Grandma' };
+    const grandma = await ask<{ id: string }>(ada, 'add_placeholder_member', seat);
+    await ask(ada, 'create_expense', expenseArgs(id, grandma.id, { [lou.id]: 4000 }));
+    await settle(ada, id);
+    await tell(ada);
+    await moveOut(lou);
+    const created_at = new Date(Date.now() - 8 * 86_400_000).toISOString();
+    await service().from('settlements').update({ created_at }).eq('house_id', id).throwOnError();
+    await service().rpc('svc_remind', { p_at: '2026-07-05T23:10:00Z' }).throwOnError();
+    const [payment] = (await settlements(ada, id))[0]!.settlement_transfers;
+    await ada.client.functions.invoke('push', { body: { event: 'transfer.reminder', id: payment!.id } });
+    expect(await told(ada, lou)).toMatch(/^You still owe Grandma \$40\.00 \| .*Tap Paid if .* \| \/$/);
+
+    const claim = { p_group: id, p_profile: grandma.id };
+    const { code } = await ask<{ code: string }>(ada, 'create_claim_code', claim);
+    const rose = await newPerson('Rose');
+    await ask(rose, 'claim_placeholder', { p_code: code });
+    const next = 'It’s in your ledger with them now.';
+    expect(await told(rose, lou)).toBe(`You still owe Rose $40.00 | ${next} | /user/${rose.id}`);
   });
 
   test('a house: alerts, dinner, messages, reminders, people who come, are replaced, leave and are sent away', async () => {

@@ -389,14 +389,17 @@ test('whoever moves out owing has it in the ledgers, also what a later settle-up
 });
 
 test('whoever has left can still say that their money never came', async () => {
-  const { id, ada, ben, bens, cleos } = await settledHouse();
+  const { id, ada, ben, cleo, bens, cleos } = await settledHouse();
   await mark(ben, bens, 'paid');
   await mark(ada, cleos, 'received');
   await ask(ada, 'leave_house', { p_house: id });
-  const toCheck = () => ask<Transfer[]>(ada, 'payments_to_check', { p_payer: ben.id });
-  const payment = { id: bens.id, payer_id: ben.id, payer_name: 'Ben', amount: 10, currency: 'AUD' };
-  expect(await toCheck()).toMatchObject([{ ...payment, group_name: 'Home', status: 'paid' }]);
-  expect(await ask(ada, 'payments_to_check', {})).toEqual(expect.arrayContaining(await toCheck()));
+  const toCheck = async () =>
+    (await ask<Transfer[]>(ada, 'payments_to_check', {})).filter((payment) => payment.id === bens.id);
+  const payment = { other_name: 'Ben', amount: 10, currency: 'AUD', group_name: 'Home', to_pay: false };
+  expect(await toCheck()).toMatchObject([{ ...payment, status: 'paid' }]);
+  // Nobody else answers it for her.
+  await mark(cleo, bens, 'received');
+  expect(await toCheck()).toMatchObject([{ ...payment, status: 'paid' }]);
   await mark(ada, bens, 'received');
   expect(await toCheck()).toMatchObject([{ ...payment, status: 'received' }]);
   expect(await refusal(mark(ada, bens, 'pending'))).toBeNull();
@@ -479,6 +482,8 @@ test('whoever leaves takes along what others owe them, unless no ledger takes it
   await ask(ada, 'leave_trip', { p_group: trip });
   const [{ settlement_transfers }] = (await settlements(ben, trip)) as [Settlement];
   expect(settlement_transfers).toMatchObject([{ status: 'pending', amount: 5 }]);
+  const toCome = { id: settlement_transfers[0]!.id, status: 'pending', currency: 'EUR', to_pay: false };
+  expect(await ask(ada, 'payments_to_check', {})).toContainEqual(expect.objectContaining(toCome));
 });
 
 test('what is taken along between two who share no ledger stands with both, and once when they share one', async () => {
@@ -516,8 +521,17 @@ test.each([
       'pending',
       [],
     ]);
-    const waits = { payer_name: 'Grandma', amount: 40, status: 'pending' };
-    expect(await ask(lou, 'payments_to_check', {})).toMatchObject(side > 0 ? [] : [waits]);
+    // Lou says what has become of it, whatever others say.
+    const toCheck = () => ask(lou, 'payments_to_check', {});
+    const payment = { other_name: 'Grandma', amount: 40, to_pay: side > 0 };
+    const transfer = settlement_transfers[0]!;
+    expect(await toCheck()).toMatchObject([{ ...payment, status: 'pending' }]);
+    if (side < 0) await mark(ada, transfer, 'received');
+    else await mark(lou, transfer, 'paid');
+    expect(await toCheck()).toMatchObject([{ ...payment, status: 'paid' }]);
+    expect(await settlements(ada, id)).toMatchObject([{ status: 'closed' }]);
+    await mark(lou, transfer, 'pending');
+    expect(await toCheck()).toMatchObject([{ ...payment, status: 'pending' }]);
     const rose = await newPerson('Rose Poe');
     const { code } = await ask<{ code: string }>(ada, 'create_claim_code', {
       p_group: id,

@@ -13,23 +13,21 @@ import { transferStatusError } from './transfer-status-error';
 
 type Transfer = SettlementTransferRecord;
 
-/** What somebody says they have paid the user, where no settle-up of the user’s asks about it. */
+/** A payment of the user’s that no settle-up shows them. */
 export type PaymentToCheck = Answer<'payments_to_check'>[number];
 
-/** Of one payer, or of all. With those that the user has just answered. */
-export const fetchPaymentsToCheck = (payerId?: string): Promise<PaymentToCheck[]> =>
-  lookUp('payments_to_check', { p_payer: payerId });
+export const fetchPaymentsToCheck = (): Promise<PaymentToCheck[]> => lookUp('payments_to_check');
 
 // Each step takes the transfer as the screen has it; most answer it as the backend has it then.
 
-export async function markPaid(transfer: Transfer): Promise<Transfer> {
+export async function markPaid(transfer: Transfer | PaymentToCheck): Promise<Transfer> {
   const paid = await setTransferStatus(transfer, 'paid', 'Only the person paying it can mark it paid.');
   notifyHouse({ event: 'transfer.paid', id: transfer.id });
   await announceIfClosed(transfer.settlement_id);
   return paid;
 }
 
-export const undoPaid = (transfer: Transfer) =>
+export const undoPaid = (transfer: Transfer | PaymentToCheck) =>
   setTransferStatus(transfer, 'pending', 'Only the person who marked it paid can undo it.');
 
 export async function markReceived(transfer: Transfer | PaymentToCheck): Promise<Transfer> {

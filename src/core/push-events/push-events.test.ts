@@ -214,6 +214,8 @@ test('who marked a transfer paid decides who hears what', () => {
     amount: 5,
     settlementPath: '/settle',
     leftIds: [],
+    inLedger: false,
+    inOpenPeriod: false,
   };
   const told = (actor: string) => {
     const { title, recipients } = renderTransferPaid(transfer, actor);
@@ -225,7 +227,7 @@ test('who marked a transfer paid decides who hears what', () => {
 });
 
 test('wording follows the facts', () => {
-  const transfer = { fromId: 'ann', toId: 'ben', settlementPath: '/settle', leftIds: [] };
+  const transfer = { fromId: 'ann', toId: 'ben', settlementPath: '/settle', leftIds: [], inLedger: false };
   const reminder = { ...transfer, toName: 'Ben', period: 'March' };
   expect(renderTransferReminder({ ...reminder, left: 3 }).body).toBe(
     'From the March settle-up. Tap Paid if you’ve already sent it.',

@@ -8,11 +8,16 @@ type Transfer = Currency & {
   toId: string;
   /** Those of the two who have left the group. */
   leftIds: string[];
+  /** It is in the ledgers of the two. */
+  inLedger: boolean;
 };
 
-/** A group's pages are closed to whoever has left it, the page of the other person is not. */
-const pageFor = ({ settlementPath, fromId, toId, leftIds }: Omit<Transfer, 'currency'>, reader: string) =>
-  leftIds.includes(reader) ? `/user/${reader === fromId ? toId : fromId}` : settlementPath;
+/** A group's pages are closed to whoever has left it: what is open there stands on Home, or on the other person's page. */
+function pageFor(transfer: Omit<Transfer, 'currency'>, reader: string): string {
+  const { settlementPath, fromId, toId, leftIds, inLedger } = transfer;
+  if (!leftIds.includes(reader)) return settlementPath;
+  return inLedger ? `/user/${reader === fromId ? toId : fromId}` : '/';
+}
 
 type TransferSent = Currency & { settlementPath: string; fromName: Name; amount: number; toUserId: string };
 
@@ -23,7 +28,13 @@ export function renderTransferSent(input: TransferSent, actor: Id): RenderedPush
   return notification('transfer.sent', actor, title, body, input.settlementPath, [input.toUserId]);
 }
 
-type TransferPaid = Transfer & { fromName: Name; toName: Name; amount: number };
+type TransferPaid = Transfer & {
+  fromName: Name;
+  toName: Name;
+  amount: number;
+  /** Its settle-up was reopened. */
+  inOpenPeriod: boolean;
+};
 
 /** The other side hears of it; both do when somebody else marked it. */
 export function renderTransferPaid(input: TransferPaid, actor: Id): RenderedPush {
@@ -31,11 +42,12 @@ export function renderTransferPaid(input: TransferPaid, actor: Id): RenderedPush
   const amount = money(input.amount, input.currency);
   const payer = called(input.fromName, 'Someone');
   if (actor === fromId) {
-    const body = input.leftIds.includes(toId)
-      ? 'Not in your account yet? Say so on their page.'
-      : 'Not in your account yet? Open the settle-up and tap ?.';
+    const [step, path] =
+      input.inOpenPeriod || input.leftIds.includes(toId)
+        ? ['Say so on Home', '/']
+        : ['Open the settle-up and tap ?', input.settlementPath];
     const title = `${payer} paid you ${amount}`;
-    return notification('transfer.paid', actor, title, body, pageFor(input, toId), [toId]);
+    return notification('transfer.paid', actor, title, `Not in your account yet? ${step}.`, path, [toId]);
   }
   if (actor === toId) {
     const title = `${called(input.toName, 'Someone')} got your ${amount}`;
@@ -48,12 +60,7 @@ export function renderTransferPaid(input: TransferPaid, actor: Id): RenderedPush
   return notification('transfer.paid', actor, title, body, path, [fromId, toId]);
 }
 
-type TransferFlagged = Transfer & {
-  toName: Name;
-  amount: number;
-  /** Its settle-up was reopened. */
-  inOpenPeriod: boolean;
-};
+type TransferFlagged = Omit<TransferPaid, 'fromName'>;
 
 export function renderTransferFlagged(input: TransferFlagged, actor: Id): RenderedPush {
   const amount = money(input.amount, input.currency);
@@ -62,10 +69,9 @@ export function renderTransferFlagged(input: TransferFlagged, actor: Id): Render
     const body = 'They marked it as not paid, so the next settle-up asks for it again.';
     return notification('transfer.flagged', actor, title, body, pageFor(input, input.fromId), [input.fromId]);
   }
-  // It is in the ledgers where one of the two has left.
-  const [next, path] = input.leftIds.length
+  const [next, path] = input.inLedger
     ? ['and let them know', `/user/${input.toId}`]
-    : ['then tap Paid again', input.settlementPath];
+    : ['then tap Paid again', pageFor(input, input.fromId)];
   const body = `They marked it as not paid. Check it went through, ${next}.`;
   return notification('transfer.flagged', actor, title, body, path, [input.fromId]);
 }
@@ -112,8 +118,7 @@ export function renderTransferReminder(input: TransferReminder): RenderedPush {
   const owed = `${called(input.toName, 'Someone')} ${money(input.left, input.currency)}`;
   const title = tripName ? `You still owe ${owed} for ${tripName}` : `You still owe ${owed}`;
   const origin = !tripName && period ? `From the ${period} settle-up. ` : '';
-  const step = input.leftIds.includes(input.fromId) ? 'Let them know' : 'Tap Paid';
-  const body = `${origin}${step} if you’ve already sent it.`;
+  const body = `${origin}Tap Paid if you’ve already sent it.`;
   const recipients = input.left > 0 ? [input.fromId] : [];
   return notification('transfer.reminder', null, title, body, pageFor(input, input.fromId), recipients);
 }
@@ -153,9 +158,8 @@ export function renderSettlementLocked(input: SettlementLocked, actor: Id): Rend
       .filter(({ toId }) => toId === person)
       .map(({ fromName, amount }) => sum(fromName, amount));
     const [pays, owes] = [paid(false), paid(true)];
-    const next = leftIds.includes(person) ? 'Let them know' : 'Tap Paid';
     const lines = [
-      pays.length && `You pay ${listed(pays, 'and')}. ${next} once you’ve sent it.`,
+      pays.length && `You pay ${listed(pays, 'and')}. Tap Paid once you’ve sent it.`,
       owes.length && `You owe ${listed(owes, 'and')}, which is in your ledger now.`,
       gets.length && `Coming to you: ${listed(gets, 'and')}.`,
     ].filter(Boolean);

@@ -24,7 +24,6 @@ import { ledgerBar } from './ledger-bar';
 import { LedgerDetailSheet } from './ledger-detail-sheet';
 import { LedgerBottom, ledgerBarStyle, ledgerGround } from './ledger-frame';
 import { EmptyLog, LedgerLog } from './ledger-log';
-import { PaymentQuestions } from './payment-questions';
 import { type PersonOnPage, personOnPage } from './person';
 import { AboutSheet, aboutLines, afterSheet, LedgerMenuSheet, PhotoMenuSheet } from './person-sheets';
 import { CAN_PULL } from './pull-to-refresh';
@@ -33,7 +32,6 @@ import { useDirectLedger } from './use-direct-ledger';
 import { useFriendExtras } from './use-friend-extras';
 import { type LedgerActions, useLedgerActions } from './use-ledger-actions';
 import { useLedgerDetail } from './use-ledger-detail';
-import { usePaymentsToCheck } from './use-payments-to-check';
 import { useSamePerson } from './use-same-person';
 
 type FriendLedgerProps = {
@@ -67,7 +65,6 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
   const opened = useLedgerDetail(first, ledger.reload);
   const photos = useSignedPhotos([row?.avatar_path]);
   const photo = friendPhoto({ avatar_path: row?.avatar_path ?? null }, profile?.avatar_url, photos);
-  const { payments, refresh: refreshPayments } = usePaymentsToCheck(accountId);
   const actions = useLedgerActions(person, {
     viewerId,
     viewerName: me?.name,
@@ -82,7 +79,6 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
       // An end of sharing puts a single line in the place of all.
       void ledger.reload();
     },
-    refreshPayments,
     setLastReminded: extras.setLastReminded,
   });
 
@@ -114,8 +110,7 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
     balanceCents: balance && balanceCents,
     ...actions,
   });
-  const hasBanner = status !== null || payments.length > 0;
-  const room = usePageRoom(hasBanner);
+  const room = usePageRoom(status !== null);
   const [barHeight, setBarHeight] = useState(0);
   const [newestHeight, setNewestHeight] = useState(0);
   // What tells of a new line doesn't cover it.
@@ -151,16 +146,8 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
         }
         onExpandedHeight={room.setOpenHeight}
       />
-      {hasBanner && (
+      {status && (
         <Animated.View pointerEvents="box-none" onLayout={room.onBanner} style={room.bannerStyle}>
-          {payments.length > 0 && (
-            <PaymentQuestions
-              payments={payments}
-              first={first}
-              busy={actions.busy}
-              onAnswer={actions.answerPayment}
-            />
-          )}
           {status}
         </Animated.View>
       )}

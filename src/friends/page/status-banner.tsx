@@ -93,7 +93,7 @@ export function statusBanner({
 
 type BannerCardProps = { icon: IconName; text: string; button?: ReactNode; children?: ReactNode };
 
-export const BannerCard = ({ icon, text, button, children }: BannerCardProps) => (
+const BannerCard = ({ icon, text, button, children }: BannerCardProps) => (
   <View
     style={{
       gap: space[3],
@@ -119,7 +119,7 @@ export const BannerCard = ({ icon, text, button, children }: BannerCardProps) =>
 
 type AnswersProps = { yes: string; no: string; busy: boolean; onAnswer: (yes: boolean) => void };
 
-export const Answers = ({ yes, no, busy, onAnswer }: AnswersProps) => (
+const Answers = ({ yes, no, busy, onAnswer }: AnswersProps) => (
   <Row style={{ gap: space[3] }}>
     <Button title={yes} small loading={busy} onPress={() => onAnswer(true)} style={half} />
     <Button

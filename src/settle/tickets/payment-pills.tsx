@@ -4,9 +4,10 @@ import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 
 const ACTIONS = {
-  paid: { label: 'Paid', fill: colors.accent, ink: colors.onAccent },
-  received: { label: 'Got it', fill: colors.positive, ink: colors.onInk },
-};
+  paid: { label: 'Paid', icon: 'checkmark', fill: colors.accent, ink: colors.onAccent },
+  received: { label: 'Got it', icon: 'checkmark', fill: colors.positive, ink: colors.onInk },
+  unpaid: { label: 'Not paid', icon: 'close', fill: colors.sunk, ink: colors.text },
+} as const;
 
 type ActionPillProps = {
   marks: keyof typeof ACTIONS;
@@ -17,9 +18,9 @@ type ActionPillProps = {
   onPress: () => void;
 };
 
-/** Marks a payment as made, or as arrived. */
+/** Marks a payment as made, as arrived, or as neither. */
 export function ActionPill({ marks, about, small = false, held = false, onPress }: ActionPillProps) {
-  const { label, fill, ink } = ACTIONS[marks];
+  const { label, icon, fill, ink } = ACTIONS[marks];
   return (
     <Press
       label={`${label}, ${about}`}
@@ -29,7 +30,7 @@ export function ActionPill({ marks, about, small = false, held = false, onPress 
       style={[styles.pill, small && styles.small, { backgroundColor: fill }, held && { opacity: 0.4 }]}
       pressedStyle={{ opacity: pressedOpacity }}
     >
-      <PillContent icon="checkmark" label={label} ink={ink} />
+      <PillContent icon={icon} label={label} ink={ink} />
     </Press>
   );
 }
@@ -62,5 +63,5 @@ const styles = StyleSheet.create({
     gap: space[1],
     borderRadius: radius.full,
   },
-  small: { width: 84, height: 32 },
+  small: { width: 'auto', minWidth: 84, height: 32, paddingHorizontal: space[2] },
 });

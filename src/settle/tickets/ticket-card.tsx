@@ -75,7 +75,11 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
     return (
       <>
         <StatePill label="Paid" icon="checkmark-circle-outline" tone="positive" />
-        {role === 'pay' ? more() : more('Not in your account yet?', 'help-circle-outline')}
+        {role === 'pay'
+          ? more()
+          : role === 'get' || who.placeholder(transfer.to_user)
+            ? more('Not in your account yet?', 'help-circle-outline')
+            : gap}
       </>
     );
   }
