@@ -59,8 +59,8 @@ export function avatarOf(who: Pick<SettlePeople, 'fullName' | 'photo' | 'placeho
 }
 
 /**
- * Whether the viewer may mark this payment between two others: nobody else can when its receiver has left, and
- * admins do it for those who are not on Hovi.
+ * Whether the viewer may mark this payment between two others: its receiver may have left and not care, and admins do it
+ * for those who are not on Hovi.
  */
 export function mayTidy(
   { from_user, to_user }: Pick<SettlementTransferRecord, 'from_user' | 'to_user'>,

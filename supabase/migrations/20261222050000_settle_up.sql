@@ -859,7 +859,7 @@ end $$;
 
 -- What somebody who leaves still pays or gets is in the ledgers: they would see no trace of it in the group. Other money
 -- than the ledgers', and more than a line there can hold, stays in the group, and so does what is between them and somebody
--- without an account, who has no ledger: an admin marks it, or it follows once their spot is claimed.
+-- without an account, who has no ledger: it is marked on Home, or follows once their spot is claimed.
 create function private.take_money_along(p_group uuid, p_user uuid, p_settlement uuid default null) returns void
 language plpgsql security definer set search_path = '' as $$
 declare

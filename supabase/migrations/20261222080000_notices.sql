@@ -1323,6 +1323,9 @@ begin
   set path = case when new.settlement_id is null then '/' else private.settle_page(new.settlement_id) end
   where user_id in (new.from_user, new.to_user) and event_key in ('transfer:' || new.id, 'owed:' || new.id)
     and private.role_in(new.house_id, user_id) is not null;
+  if new.status = 'paid' then -- which also tells where to say that it never came
+    perform private.emit('transfer.paid', new.id, new.house_id, new.paid_by, '{"recheck": true}');
+  end if;
   return null;
 end $$;
 create trigger moved after update of settlement_id on public.settlement_transfers

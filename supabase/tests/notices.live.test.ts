@@ -510,7 +510,9 @@ describe('what people are told', () => {
     const { id, ada, ben, bens, settlement } = await settledHouse();
     await tell(ada);
     await mark(ben, bens, 'paid');
+    expect(await told(ben, ada)).toMatch('tap ?. | /settle?');
     await ask(ada, 'reopen_settlement', { p_settlement: settlement.id });
+    await tell(ada);
     expect(await told(ben, ada)).toBe('Ben paid you $10.00 | Not in your account yet? Say so on Home. | /');
     const anew = await settle(ada, id);
     const path = async () => (await inbox(ada)).find(({ title }) => title === 'Ben paid you $10.00')?.path;
