@@ -149,10 +149,10 @@ create function public.svc_remind(p_at timestamptz default now()) returns void
 language sql security definer set search_path = '' as $$
   select private.emit('transfer.reminder', transfer.id, transfer.house_id, null)
   from public.settlement_transfers transfer join public.settlements settlement on settlement.id = settlement_id
-    join public.profiles receiver on receiver.id = to_user and receiver.deleted_at is null
   where transfer.status = 'pending'
     and settlement.created_at between now() - interval '3 months' and now() - interval '7 days'
-    and to_char(private.local_time(transfer.from_user, p_at), 'ID HH24') = '1 09';
+    and to_char(private.local_time(transfer.from_user, p_at), 'ID HH24') = '1 09'
+    and not exists (select from public.profiles where id = to_user and deleted_at is not null);
   -- Thousands of events wait at once now. Without new statistics the queries that deliver them would be slow.
   analyze private.events
 $$;

@@ -173,7 +173,7 @@ test('whoever causes many notifications holds up nobody else’s', async () => {
 });
 
 test('payments are reminded of from a week after the settle-up until nobody expects them any more', async () => {
-  const ages = ['6 days', '8 days', '80 days', '100 days'];
+  const ages = ['6 days', '8 days', '30 days', '80 days', '100 days'];
   const [{ reminded }] = (await query(`
     begin;
     set local session_replication_role = replica;
@@ -183,6 +183,9 @@ test('payments are reminded of from a week after the settle-up until nobody expe
     insert into public.settlement_transfers (id, settlement_id, house_id, from_user, to_user, amount)
     select id, id, house_id, gen_random_uuid(), gen_random_uuid(), 5 from public.settlements
     where id in (select md5(age)::uuid from unnest('{${ages}}'::text[]) age);
+    -- Whose account is gone gets nothing any more.
+    insert into public.profiles (id, name, deleted_at)
+    select to_user, 'Former housemate', now() from public.settlement_transfers where id = md5('30 days')::uuid;
     select public.svc_remind('2026-07-05 23:10Z'); -- on Monday at nine in Sydney
     select array(
       select age from unnest('{${ages}}'::text[]) age
