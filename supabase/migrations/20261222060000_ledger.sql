@@ -992,7 +992,7 @@ declare
   offered constant uuid := p_invite.from_friend;
   known constant uuid[] := array(
     select id from public.personal_friends
-    where owner_id = inviter and person in (me::text, address) and id <> offered
+    where owner_id = inviter and person in (me::text, address) and id is distinct from offered
   );
   theirs uuid;
   mine uuid;

@@ -364,6 +364,18 @@ test('a link still invites somebody of the same name as a housemate who has the 
   expect(await refusal(open(stranger))).toBe('WF003');
 });
 
+test('an older link doesn’t open a ledger that its maker has stopped sharing since', async () => {
+  const { people } = await newHouse('Ann Lee', 'Ben Ray');
+  const [ann, ben] = people;
+  const row = await addFriend(ann, 'Ben Ray');
+  const p_code = await ask<string>(ann, 'create_friend_invite', { p_friend: row });
+  await ask(ann, 'link_housemate', { p_user: ben.id, p_adopt: row });
+  await ask(ann, 'unlink_ledger', { p_friend: row });
+  await timePasses(ann);
+  await addEntry(ann, row);
+  expect(await refusal(ask(ben, 'accept_friend_invite', { p_code }))).toBe('WF019');
+});
+
 test('a bill that was settled with somebody who has deleted their account charges no namesake when it changes', async () => {
   const { ann, ben, annsBen } = await linked();
   const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 30, 30));
