@@ -909,7 +909,9 @@ language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'trip:' || id, 'input', jsonb_build_object(
     'tripName', name, 'tripId', id, 'houseMemberIds', private.people_in(id)
   ))
-  from public.houses where id = p_event.subject and status = 'ended'
+  from public.houses trip where id = p_event.subject and status = 'ended' and not exists (
+    select from public.settlements where house_id = trip.id and created_at > p_event.created_at
+  )
 $$;
 
 create function private.news_of_placeholder_claimed(p_event private.events) returns jsonb

@@ -654,6 +654,14 @@ describe('what people are told', () => {
     const given = await travelTogether([ada, ben]);
     expect(await told(ben, ada)).toMatch(given);
     await write(ada.client.from('houses').delete().eq('id', given).select());
+
+    const short = await newTrip('Ada', 'Ben');
+    await spend(short.people[0], short.id, { [short.people[1].id]: 700 });
+    await ask(short.people[0], 'end_trip', { p_group: short.id });
+    await settle(short.people[0], short.id);
+    await tell(short.people[0]);
+    const titles = (await inbox(short.people[1])).map(({ title }) => title);
+    expect(titles.filter((title) => title.includes('has ended'))).toEqual([]);
     expect((await inbox(ada)).filter(({ path }) => path?.includes(given))).toEqual([]);
   });
 
