@@ -8,7 +8,8 @@ import { calendarDay, clockTime, firstTime, hasDate, monthNumber } from './purch
 
 const MAX_PAYMENT = 100_000;
 
-const AMOUNT = '(\\d{1,3}(?:[.,]\\d{3})+(?:[.,]\\d{2})?|\\d+(?:[.,]\\d{2})?)(?!\\d)';
+const AMOUNT =
+  '((?<!\\d)\\d{1,3}(?:\\s\\d{3})+,\\d{2}|\\d{1,3}(?:[.,]\\d{3})+(?:[.,]\\d{2})?|\\d+(?:[.,]\\d{2})?)(?!\\d)';
 export const MONEY = new RegExp(
   `[-−–—]?\\s*(?:(?:(?:AU?|R)?\\$|[€£]|AUD\\s?)\\s?${AMOUNT}|${AMOUNT}\\s?(?:AUD\\b|€))`,
   'i',
@@ -17,7 +18,7 @@ export const MONEY = new RegExp(
 /** The first sum of money with a currency. */
 export function moneyIn(text: string): number | null {
   const [, behind, before = ''] = MONEY.exec(text) ?? [];
-  const amount = Number((behind ?? before).replace(/[.,](?=\d{3})/g, '').replace(',', '.'));
+  const amount = Number((behind ?? before).replace(/[.,\s](?=\d{3})/g, '').replace(',', '.'));
   return amount > 0 && amount < MAX_PAYMENT ? amount : null;
 }
 
