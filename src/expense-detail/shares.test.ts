@@ -79,6 +79,16 @@ test('a receipt tells what each person had for themselves', () => {
     ]);
   expect(why(halfCents(5.62), 'ben')).toEqual(['$5.62 for pie − $1.12 for discount (split 2)']);
   expect(why(halfCents(5), 'ben')).toEqual(['$0.62 shared + $5.00 for pie − $1.12 for discount (split 2)']);
+  const beer = {
+    ...milk,
+    name: 'Beer',
+    price: 2.57,
+    quantity: 2,
+    owner_units: [1],
+    personal_user_ids: ['ben'],
+  };
+  const half = expense({ ana: 128, ben: 129 }, { split_mode: 'custom', expense_items: [beer] as never });
+  expect(why({ ...half, split_weights: { ana: 1 } }, 'ben')).toEqual(['$1.29 for 1 of 2 beer']);
   // Ana shared the rest too, and the discount took all of it off her.
   const all = {
     split_weights: { ana: 1, ben: 1 },

@@ -33,7 +33,7 @@ function itemNote(expense: ExpenseDetail, userId: string, currency: string): str
   // What stands there adds up to the share. A cent for each line that was divided is rounding, and goes to the last of them.
   // Below nothing is what a large discount takes off the lines, or what somebody who has left pays of them.
   const rest = lines.reduce((left, { cents }) => left - cents, shares.get(userId) ?? 0);
-  const divided = own.flatMap(({ owners }, index) => (owners > 1 ? [index] : []));
+  const divided = own.flatMap(({ owners, units }, index) => (owners > 1 || units ? [index] : []));
   if (Math.abs(toCents(shared)) > divided.length) {
     lines.splice(rest > 0 ? 0 : lines.length, 0, { cents: rest, words: 'shared' });
   } else {

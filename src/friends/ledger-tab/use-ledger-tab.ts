@@ -5,7 +5,7 @@ import { fetchFriendships, sortFriendships } from '@/core/people/friendships';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
 import { ledgerLines, netPosition } from '@/money/friend-ledger';
 import { friendPhoto } from '@/ui/people';
-import { fetchLedgerInvites, fetchPersonalLedger } from '../ledger/ledger-data';
+import { fetchLedgerInvites, fetchPersonalLedger, ledgerFromPhone } from '../ledger/ledger-data';
 import { type LedgerPerson, ledgerPeople } from '../ledger/ledger-people';
 import { useLinkedAccounts } from '../ledger/use-linked-accounts';
 
@@ -13,7 +13,7 @@ import { useLinkedAccounts } from '../ledger/use-linked-accounts';
 export function useLedgerTab(userId: string) {
   const ledger = useFocusData(fetchPersonalLedger, [userId], {
     cacheKey: ledgerCacheKey(userId),
-    persist: ({ friends = [], entries = [], splits = [] }) => ({ friends, entries, splits }),
+    persist: ledgerFromPhone,
   });
   const waiting = useWaitingInvitations(userId);
   const { people, netCents } = useMemo(() => {

@@ -16,6 +16,13 @@ export type PersonalLedger = {
   splits: FriendSplitRecord[];
 };
 
+/** What an earlier build of the app has kept, made up for what it lacks. */
+export const ledgerFromPhone = ({
+  friends = [],
+  entries = [],
+  splits = [],
+}: Partial<PersonalLedger>): PersonalLedger => ({ friends, entries, splits });
+
 /** The whole ledger: balances are worked out on the phone. */
 export async function fetchPersonalLedger(): Promise<PersonalLedger> {
   const [friends, entries, splits] = await Promise.all([
