@@ -282,6 +282,18 @@ test('a bill counts once also where the friend noted their part as an IOU, whoev
   }
 });
 
+test('a bill and a payment put off stand for one note of their amount each', async () => {
+  const { ada, ben, bens } = await settledHouse(); // Ben owes Ada 10
+  const [adasBen, bensAda] = [await addFriend(ada, 'Ben'), await addFriend(ben, 'Ada')];
+  for (const note of ['Pizza', 'House', 'Taxi']) await addEntry(ada, adasBen, { amount: 10, note });
+  await ask(ben, 'save_personal_split', split(bensAda, 10, 10, { p_paid_by: bensAda }));
+  await ask(ben, 'move_transfer_to_iou', { p_transfer: bens.id, p_now_cents: null, p_today: today() });
+  const shared = await itIsThem(ben, ada, bensAda);
+  expect(await balanceOf(ben, shared.friend_id)).toBe(-2000);
+  const { friend_id } = await itIsThem(ada, ben, adasBen);
+  expect([await balanceOf(ada, friend_id), await balanceOf(ben, shared.friend_id)]).toEqual([3000, -3000]);
+});
+
 test('what both noted counts once, also when one of them is back with a new account', async () => {
   const ann = await newPerson('Ann Lee');
   const gone = await newPerson('Ben Ray');
