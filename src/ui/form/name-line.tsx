@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLargeLetters } from '../base/font-scale';
+import { textScale } from '../base/scaled-text';
 import { space } from '../base/tokens';
 
 type NameLineProps = {
@@ -14,7 +15,11 @@ export function NameLine({ name, children }: NameLineProps) {
   const largeLetters = useLargeLetters();
   return (
     <View style={styles.line}>
-      <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: largeLetters ? '60%' : NAME_WIDTH }}>{name}</View>
+      <View
+        style={{ flexGrow: 1, flexShrink: 1, flexBasis: largeLetters ? '60%' : NAME_WIDTH * textScale() }}
+      >
+        {name}
+      </View>
       {children ? <View style={{ marginLeft: 'auto' }}>{children}</View> : null}
     </View>
   );
