@@ -344,7 +344,10 @@ test('a link shares nothing with others for whom its maker has a row, and stays 
   expect(await ask(ben!, 'personal_ledger_summary', {})).toMatchObject([{ cents: -2000 }]);
 });
 
-test('a link that the wrong one has opened is made again for the right one', async () => {
+test.each([
+  ['the right one’s with a new link', true],
+  ['the right one’s once its maker has asked them and says that it is them', false],
+])('the ledger of a link that the wrong one has opened is %s', async (_, again) => {
   const [ann, ben, cleo] = [
     await newPerson('Ann Lee'),
     await newPerson('Ben Ray'),
@@ -356,8 +359,14 @@ test('a link that the wrong one has opened is made again for the right one', asy
   await ask(ben, 'accept_friend_invite', { p_code: await invite() });
   await ask(ann, 'unlink_ledger', { p_friend: annsCleo });
   await timePasses(ann);
-  const cleosAnn = await ask<string>(cleo, 'accept_friend_invite', { p_code: await invite() });
-  expect([await balanceOf(ann, annsCleo), await balanceOf(cleo, cleosAnn)]).toEqual([10000, -10000]);
+  if (again) await ask(cleo, 'accept_friend_invite', { p_code: await invite() });
+  else {
+    await ask(ann, 'add_friend_by_account', { p_user: cleo.id });
+    await ask(cleo, 'add_friend_by_account', { p_user: ann.id });
+    await itIsThem(ann, cleo, annsCleo);
+  }
+  const books = [ann, cleo].map((person) => ask(person, 'personal_ledger_summary', {}));
+  expect(await Promise.all(books)).toMatchObject([[{ cents: 10000 }], [{ cents: -10000 }]]);
   await moveIn([ann, ben]);
   expect(await balanceOf(ben, await ask<string>(ben, 'link_housemate', { p_user: ann.id }))).toBe(0);
 });

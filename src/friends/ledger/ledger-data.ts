@@ -88,12 +88,22 @@ export type LedgerUnlinkRecord = Pick<
   'id' | 'actor_friend_id' | 'other_friend_id' | 'created_at' | 'history'
 >;
 
-/** `friendId` comes from a row of the ledger, never from outside: it goes into a filter as it is. */
-export async function fetchLatestUnlink(friendId: string): Promise<LedgerUnlinkRecord | null> {
+/**
+ * The last one with the person whom the row is about now: somebody else may have opened its first link. The ids come from a
+ * row of the ledger, never from outside: they go into a filter as they are.
+ */
+export async function fetchLatestUnlink({
+  id,
+  linked_user_id,
+  unlinked_user_id,
+}: LedgerFriendRecord): Promise<LedgerUnlinkRecord | null> {
+  const account = linked_user_id ?? unlinked_user_id;
+  if (!account) return null;
   const { data } = await supabase
     .from('personal_unlinks')
     .select('id, actor_friend_id, other_friend_id, created_at, history')
-    .or(`actor_friend_id.eq.${friendId},other_friend_id.eq.${friendId}`)
+    .or(`actor_friend_id.eq.${id},other_friend_id.eq.${id}`)
+    .or(`actor_user.eq.${account},other_user.eq.${account}`)
     .order('created_at', { ascending: false })
     .limit(1)
     .throwOnError();

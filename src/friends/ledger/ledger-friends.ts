@@ -72,6 +72,7 @@ type AccountName = { name?: string | null; username?: string | null };
 export async function emptyRowOf({ name, username }: AccountName): Promise<string | null> {
   const { data } = await friends()
     .select('id, name, linked_user_id, personal_entries(id)')
+    .is('person', null)
     .limit(1, { referencedTable: 'personal_entries' })
     .throwOnError();
   const empty = data.filter(({ personal_entries }) => personal_entries.length === 0);

@@ -44,19 +44,28 @@ test('an account takes over the row that bears its name or username, never a lin
   expect(nameOnlyMatch([friend('4', { name: '' })], ' ', null)).toBeNull();
 });
 
-test('a first name may mean somebody who shares a ledger, unless the row is for another account', () => {
+test('a first name, or the beginning of one, may mean somebody who shares a ledger, unless the row is for another account', () => {
   const ada = friend('ada', { name: 'Ada Park', person: 'x', linked_user_id: 'x' });
   const [cousin, mailed] = [
     friend('cousin', { name: 'ada' }),
     friend('mailed', { name: 'Ada P', person: 'a@x.org' }),
   ];
-  const friends = [ada, cousin, mailed, friend('asked', { name: 'Ada', person: 'y' }), friend('Ben')];
+  const parted = { person: 'z', unlinked_at: '2026-03-01' };
+  const friends = [
+    ada,
+    cousin,
+    mailed,
+    friend('asked', { name: 'Ada', person: 'y' }),
+    friend('Ben'),
+    friend('nickname', { name: 'Ad' }),
+    friend('initial', { name: 'A' }),
+    friend('wrong opener', { ...parted, name: 'Ada' }),
+    friend('namesake', { ...parted, name: 'Ada Lane' }),
+  ];
   const pairs = (row: LedgerFriendRecord, account?: string) =>
     maybeSamePeople(row, friends, account).map(({ named, shared }) => `${named.id} ${shared.id}`);
-  expect(pairs(ada)).toEqual(['cousin ada', 'mailed ada']);
-  expect(pairs(ada, 'Ben Ray')).toEqual(['cousin ada', 'mailed ada', 'Ben ada']);
-  expect([cousin, mailed, ...friends.slice(3)].flatMap((row) => pairs(row))).toEqual([
-    'cousin ada',
-    'mailed ada',
-  ]);
+  const maybe = ['cousin ada', 'mailed ada', 'nickname ada', 'wrong opener ada'];
+  expect(pairs(ada)).toEqual(maybe);
+  expect(pairs(ada, 'Benjamin Ray').filter((pair) => !maybe.includes(pair))).toEqual(['Ben ada']);
+  expect(friends.slice(1).flatMap((row) => pairs(row))).toEqual(maybe);
 });

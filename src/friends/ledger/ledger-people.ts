@@ -85,28 +85,41 @@ export function nameOnlyMatch<Friend extends Pick<LedgerFriendRecord, 'name' | '
   return friends.find((friend) => !friend.linked_user_id && wanted.has(plain(friend.name))) ?? null;
 }
 
-/** A row kept by name only, and one that is shared: both may mean the same person. */
+/** A row that isn't shared, and one that is: both may mean the same person. */
 export type MaybeSamePerson = { named: LedgerFriendRecord; shared: LedgerFriendRecord };
 
 /**
- * What a person's row may have in common with others of the user's, by its first name, or by that of the account. Only
- * the user can say.
+ * What a person's row may have in common with others of the user's, by its name, or by that of the account. Only the user
+ * can say.
  */
 export function maybeSamePeople(
   row: LedgerFriendRecord,
   friends: readonly LedgerFriendRecord[],
   accountName?: string | null,
 ): MaybeSamePerson[] {
-  const firstNames = [row.name, accountName ?? ''].map((name) => plain(firstNameOf(name)));
-  const alike = friends.filter(
-    ({ id, name }) => id !== row.id && firstNames.includes(plain(firstNameOf(name))),
-  );
-  if (row.linked_user_id) return alike.filter(isNameOnly).map((named) => ({ named, shared: row }));
-  if (!isNameOnly(row)) return [];
-  return alike.filter(({ linked_user_id }) => linked_user_id).map((shared) => ({ named: row, shared }));
+  const others = friends.filter(({ id }) => id !== row.id);
+  if (row.linked_user_id) {
+    const names = [row.name, accountName ?? ''];
+    return others
+      .filter((other) => names.some((name) => mayMean(other, name)))
+      .map((named) => ({ named, shared: row }));
+  }
+  return others
+    .filter(({ linked_user_id, name }) => linked_user_id && mayMean(row, name))
+    .map((shared) => ({ named: row, shared }));
 }
 
-/** Neither shared nor for an account that the user has named, though perhaps for an address. */
-const isNameOnly = ({ person }: LedgerFriendRecord) => !person || person.includes('@');
+/** Whether a row may be about somebody of this name, as "Pri" may be Priya Shah. */
+function mayMean({ name, person, linked_user_id, unlinked_at }: LedgerFriendRecord, other: string): boolean {
+  if (linked_user_id) return false;
+  if (!person || person.includes('@')) return isShortFor(firstNameOf(name), firstNameOf(other));
+  // It was shared before, perhaps with somebody who opened a link that wasn't for them.
+  return Boolean(unlinked_at) && plain(other).startsWith(plain(name));
+}
+
+function isShortFor(...names: [string, string]): boolean {
+  const [short, long] = names.map(plain).sort((a, b) => a.length - b.length) as [string, string];
+  return short === long || (short.length > 1 && long.startsWith(short));
+}
 
 const plain = (name: string | null | undefined) => (name ?? '').trim().toLowerCase();

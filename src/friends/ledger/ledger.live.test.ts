@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { signInApp } from '@/core/testing';
 import { balancesByFriend, ledgerLines } from '@/money/friend-ledger';
-import { ask, newHouse, settledHouse, today } from '../../../local/household';
+import { ask, newHouse, settledHouse, timePasses, today } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
 import {
   fetchDirectLedgerBalance,
@@ -91,8 +91,15 @@ test('a code links two ledgers, which show opposite balances and keep them when 
   expect(await balanceOf(ada, row.id)).toBe(2000);
   await unlinkLedger(row.id);
   expect(await balanceOf(ada, row.id)).toBe(2000);
-  expect((await fetchLatestUnlink(row.id))?.history).toHaveLength(2);
+  const saved = async () => (await fetchLatestUnlink((await fetchMyFriends(ada.id))[0]!))?.history;
+  expect(await saved()).toHaveLength(2);
   expect(await fetchDirectLedgerPage(row.id, null)).toMatchObject([{ source: 'carry' }]);
+
+  // Bo wasn't the one whom Ada meant.
+  await timePasses(ada);
+  const [rightOne] = (await newHouse('Bo')).people;
+  await ask(rightOne!, 'accept_friend_invite', { p_code: await createFriendInvite(row.id) });
+  expect(await saved()).toBeUndefined();
 });
 
 test('a housemate shares a ledger at once, in a row that had only their name, never in that of a namesake', async () => {

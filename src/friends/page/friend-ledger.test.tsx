@@ -186,6 +186,13 @@ test.each<[string, LedgerFriendRecord | null, PublicProfile | null, string[], st
     ['Private since 5 Mar 2026', 'Share again', 'IOU'],
     ['Sam isn’t on Hovi'],
   ],
+  [
+    'somebody who has declined',
+    { ...samLee, person: 'sam' },
+    null,
+    ['Not shared with Sam', 'Invite Sam'],
+    ['Sam isn’t on Hovi'],
+  ],
 ])('what the page says of %s', async (_, row, profile, there, missing) => {
   await show(row, profile);
   for (const text of there) expect(screen.getByText(text)).toBeVisible();

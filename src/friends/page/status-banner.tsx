@@ -44,7 +44,8 @@ function statusOf(
   }
   return {
     icon: 'person-add-outline',
-    text: `${first} isn’t on Hovi`,
+    // Whoever was asked may have an account, and have declined.
+    text: row.person ? `Not shared with ${first}` : `${first} isn’t on Hovi`,
     action: 'invite',
     label: `Invite ${first}`,
   };

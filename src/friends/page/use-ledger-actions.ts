@@ -114,7 +114,7 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
 
   async function shareLedger(): Promise<void> {
     if (!row) return;
-    const table = await wholeLedgerTable(row.id, name, viewerId);
+    const table = await wholeLedgerTable(row, name, viewerId);
     if ((await shareText(table, `Ledger with ${name}`)) === 'copied') {
       showToast('Ledger copied. Paste it into a spreadsheet.');
     }
