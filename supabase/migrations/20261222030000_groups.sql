@@ -1576,7 +1576,7 @@ returns table (
 )
 language sql stable set search_path = '' begin atomic select * from private.my_house_invites(); end;
 
--- The caller's invitation, locked, while it can be answered.
+-- The caller's invitation while it can be answered. Its group is held, and it isn't: invitations are locked last.
 create function private.need_invite(p_invite uuid) returns public.house_invites
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -1585,7 +1585,7 @@ declare
 begin
   perform from public.houses
   where id = (select house_id from public.house_invites where id = p_invite) for no key update;
-  select * into invite from public.house_invites where id = p_invite for update;
+  select * into invite from public.house_invites where id = p_invite;
   if invite.id is null or invite.revoked_at is not null or private.is_blocked(me, invite.invited_by) then
     raise exception using errcode = 'WI001', message = 'We could not find that invite. It may have been cancelled.';
   elsif invite.user_id is distinct from me and invite.email is distinct from coalesce(private.my_email(), '') then
@@ -1617,7 +1617,10 @@ begin
   if not private.enter_group(invite.house_id, me) then
     raise exception using errcode = 'WI014', message = 'This group has ended.';
   end if;
-  update public.house_invites set accepted_at = now(), user_id = me where id = p_invite;
+  update public.house_invites set accepted_at = now(), user_id = me where id = p_invite and revoked_at is null;
+  if not found then
+    perform private.need_invite(p_invite); -- cancelled at this moment
+  end if;
 end $$;
 create function public.accept_house_invite(p_invite uuid) returns void
 language sql set search_path = '' begin atomic select private.accept_house_invite(p_invite); end;
