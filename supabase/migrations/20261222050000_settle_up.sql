@@ -189,6 +189,10 @@ create function private.guard_transfer_mark() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
+  -- Somebody without an account says nothing themselves.
+  for_receiver constant boolean := me = old.to_user or private.may_confirm(old, me) and exists (
+    select from public.profiles where id = old.to_user and is_placeholder
+  );
 begin
   -- Whoever says that they paid while the other says that it arrived is not told off.
   if new.status = old.status or new.status = 'paid' and old.status = 'received' and me = old.from_user then
@@ -220,7 +224,7 @@ begin
         new.received_at := now();
       end if;
     when new.status = 'pending' then
-      if me <> old.to_user and (old.status = 'received' or me <> old.from_user and me is distinct from old.paid_by) then
+      if not for_receiver and (old.status = 'received' or me <> old.from_user and me is distinct from old.paid_by) then
         perform private.refuse_transfer(case old.status when 'received' then 'WV003' else 'WV002' end);
       end if;
       new.paid_at := null;
@@ -232,7 +236,7 @@ begin
   new.refused_at := null;
   new.flagged_at := null;
   new.flagged_by := null;
-  if new.status = 'pending' and me = old.to_user and (old.status = 'paid' or old.paid_by = old.from_user) then
+  if new.status = 'pending' and for_receiver and me <> old.from_user and (old.status = 'paid' or old.paid_by = old.from_user) then
     new.flagged_at := now();
     new.flagged_by := me;
   end if;

@@ -206,6 +206,15 @@ test('money owed to a seat without an account is confirmed by an admin', async (
   const later = { p_transfer: transfer.id, p_now_cents: null, p_today: today() };
   expect(await refusal(ask(ben, 'move_transfer_to_iou', later))).toBe('WV009');
   expect((await mark(ada, transfer, 'received')).data).toMatchObject({ status: 'received', paid_by: ada.id });
+  // Whoever says for the seat that money arrived can also say that it hasn't.
+  expect(await refusal(mark(cleo, transfer, 'pending'))).toBe('WV003');
+  expect((await mark(ada, transfer, 'pending')).data).toMatchObject({ status: 'pending', flagged_by: null });
+  await mark(ben, transfer, 'paid');
+  expect(await refusal(mark(cleo, transfer, 'pending'))).toBe('WV002');
+  expect((await mark(ada, transfer, 'pending')).data).toMatchObject({
+    status: 'pending',
+    flagged_by: ada.id,
+  });
 });
 
 test('paying later moves the rest into both ledgers, and comes back unless a payment followed', async () => {

@@ -100,14 +100,14 @@ function CheckView({ ticket, who, busy, handlers }: ViewProps) {
             title: `Check with ${name}`,
             subtitle: 'Message them or ask in person',
           },
-          {
+          ticket.role === 'get' && {
             icon: 'key-outline',
             title: 'Check your PayID',
             subtitle: 'Make sure they sent it to the right one',
             chevron: true,
             onPress: handlers.checkPayId,
           },
-          ticket.role === 'get' && {
+          {
             icon: 'close-circle-outline',
             title: 'Mark as not paid',
             subtitle: `Back to unpaid, and ${name} is told`,
@@ -181,7 +181,7 @@ function OwedIouView({ ticket, who, iou, busy, handlers }: ViewProps) {
       <Head
         ticket={ticket}
         who={who}
-        title={`${who.name(ticket.other)} owes you ${moneyOf(who, ticket.cents)}`}
+        title={`${who.name(ticket.other)} ${iou === 'blocked' ? 'put off' : 'owes you'} ${moneyOf(who, ticket.cents)}`}
         subtitle={movedOn(ticket)}
       />
       <Options
@@ -206,13 +206,14 @@ function OwedIouView({ ticket, who, iou, busy, handlers }: ViewProps) {
 
 function ReceivedView({ ticket, who, busy, handlers }: ViewProps) {
   const name = who.name(ticket.other);
+  const receiver = ticket.role === 'get' ? 'you' : who.name(ticket.transfer.to_user);
   const when = whenLabel(ticket.transfer.received_at);
   return (
     <>
       <Head
         ticket={ticket}
         who={who}
-        title={`${name} paid you ${moneyOf(who, ticket.cents)}`}
+        title={`${name} paid ${receiver} ${moneyOf(who, ticket.cents)}`}
         subtitle={when ? `Got it · ${when}` : 'Got it'}
       />
       <Options
@@ -236,7 +237,11 @@ function PayerView({ ticket, who, period, payId, iou, busy, handlers, onKind }: 
   const name = who.name(ticket.other);
   const heads: Record<string, { title: string; subtitle: string }> = {
     paid: { title: `You paid ${name} ${moneyOf(who, ticket.cents)}`, subtitle: period },
-    iou: { title: `You owe ${name} ${moneyOf(who, ticket.cents)}`, subtitle: movedOn(ticket) },
+    // What is owed by now, the ledger tells.
+    iou: {
+      title: `${iou === 'blocked' ? 'You put off' : `You owe ${name}`} ${moneyOf(who, ticket.cents)}`,
+      subtitle: movedOn(ticket),
+    },
     pending: { title: `You owe ${name} ${moneyOf(who, ticket.cents)}`, subtitle: period },
   };
   // That of somebody who has left is hidden once nothing waits to be paid.

@@ -62,12 +62,13 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
     />
   );
   const gap = <View style={styles.gap} />;
+  const forReceiver = role === 'get' || (role === 'tidy' && who.placeholder(transfer.to_user));
 
   if (state === 'received') {
     return (
       <>
         <StatePill label="Got it" icon="checkmark-circle-outline" tone="positive" />
-        {role === 'get' ? more() : gap}
+        {forReceiver ? more() : gap}
       </>
     );
   }
@@ -77,7 +78,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
         <StatePill label="Paid" icon="checkmark-circle-outline" tone="positive" />
         {role === 'pay'
           ? more()
-          : role === 'get' || who.placeholder(transfer.to_user)
+          : forReceiver
             ? more('Not in your account yet?', 'help-circle-outline')
             : gap}
       </>
