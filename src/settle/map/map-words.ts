@@ -9,10 +9,9 @@ export function fitName(name: string, most = 7): string {
 
 /** The same on two lines where one has no room: what tells two of one first name apart stands at the end. */
 export function nameOnMap(name: string): string[] {
-  const [first = '', ...rest] = name.split(' ');
-  return fitName(name) === name || !rest.length
-    ? [fitName(name)]
-    : [first, rest.join(' ')].map((part) => fitName(part));
+  if (fitName(name) === name) return [name];
+  const [first = '', ...rest] = name.startsWith('@') ? [name.slice(0, 7), name.slice(7)] : name.split(' ');
+  return (rest.length ? [first, rest.join(' ')] : [first]).map((part) => fitName(part));
 }
 
 /** "Ana pays Ben $12.50 and Cy $3.00. Di pays Ben $8.00." */

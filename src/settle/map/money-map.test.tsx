@@ -116,7 +116,7 @@ test('the map is spoken as one sentence for each payer', async () => {
     ['Jack N.'],
     ['Oliver', 'N.'],
     ['Clement…', 'Neville'],
-    ['@jack_n…'],
+    ['@jack_n', 'olan'],
   ]);
 
   const name = (id: string) => names[id] ?? 'Di';
