@@ -85,6 +85,11 @@ test.each([
   expect(guessTyped(text, 'house')).toBe(category);
 });
 
+test('what people write about a way to travel is no outing', () => {
+  const typed = ['Train tickets', 'Ferry', 'Concert tickets'];
+  expect(typed.map((text) => guessTyped(text, 'trip'))).toEqual(['transport', 'transport', 'activities']);
+});
+
 test("a reader's choice counts when the group has it", () => {
   expect(categoryKeysToAsk('trip')).toEqual([
     'accommodation',

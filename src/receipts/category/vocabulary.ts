@@ -245,8 +245,9 @@ eats, menulog, doordash, deliveroo`,
   [
     'transport',
     `
-uber, didi, taxi, cab, train, bus, opal, myki, flight, flights, airfare, car hire, rent a car, rental car,
-toll, tolls, parking`,
+uber, didi, taxi, cab, train, bus, opal, myki, flight, flights, airfare, car hire, hire car, rent a car,
+rental car, toll, tolls, parking, ferry, train ticket, train tickets, bus ticket, bus tickets, ferry ticket,
+ferry tickets, plane ticket, plane tickets, flight tickets`,
   ],
   ['fuel', 'fuel, petrol, diesel, unleaded'],
   ['stay', 'accommodation, hotel, motel, hostel, airbnb'],
