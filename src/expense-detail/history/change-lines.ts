@@ -143,8 +143,10 @@ function sentences(row: ExpenseHistoryRecord, change: HistoryChange, wording: Wo
       return [{ text: `Removed ${item} · ${price(from)}` }];
     case 'item_price':
       return [{ text: `${item} ${price(from)} → ${price(to)}` }];
-    case 'billing_period':
-      return [{ text: `Billing period ${period(from)} → ${period(to)}` }];
+    case 'billing_period': {
+      const was = period(from);
+      return [{ text: `Billing period ${was && `${was} → `}${period(to) || 'none'}` }];
+    }
     case 'resplit':
       return [{ text: 'Re-split by days home', note: awayNote(change, nameOf) }];
     case 'description':
@@ -262,9 +264,10 @@ function oldWord({ field }: HistoryChange, value: unknown): string {
 }
 const splitLabel = (mode: unknown) => SPLIT_MODES[mode as SplitMode]?.inHistory ?? textOf(mode);
 
+/** Only a bill by days has one. */
 function period(value: unknown): string {
-  const { start, end } = (value ?? {}) as { start?: string; end?: string };
-  return `${dayText(start)} – ${dayText(end)}`;
+  const { start, end } = (value ?? {}) as { start?: string | null; end?: string | null };
+  return start || end ? `${dayText(start)} – ${dayText(end)}` : '';
 }
 
 /** "5 Jan 2025", for a calendar day or for a moment, whose day is the phone's. */

@@ -96,7 +96,7 @@ describe('sentences', () => {
     [{ field: 'item_price', item: 'Tea', from: 300, to: 350 }, 'Tea $3.00 → $3.50'],
     [
       { field: 'billing_period', from: null, to: { start: '2025-06-01', end: '2025-06-30' } },
-      'Billing period — – — → 1 June 2025 – 30 June 2025',
+      'Billing period 1 June 2025 – 30 June 2025',
     ],
     [{ field: 'description', to: 'Gas' }, 'Renamed “” → “Gas”'],
     [{ field: 'vendor', from: '', to: 'Aldi' }, 'Shop — → Aldi'],

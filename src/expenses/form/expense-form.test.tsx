@@ -326,6 +326,12 @@ test('the others share alike however long a slider moves, and have theirs again 
   expect(result.current.amountsUi.cents).toEqual(cents);
 });
 
+test('whoever was left out shares nothing of the lines that a photo brings', async () => {
+  const { result } = await renderHook(() => useExpenseSplits(tenDollars(['Ada', 'Ben', 'Cleo'])));
+  await act(async () => result.current.setOutIds(['Ben']));
+  expect(result.current.byItemParticipants).toEqual(['Ada', 'Cleo']);
+});
+
 test('exact amounts stay when somebody joins or leaves while the form is open', async () => {
   const { result, rerender } = await renderHook((people: string[]) => useExpenseSplits(tenDollars(people)), {
     initialProps: ['Ada', 'Ben'],

@@ -246,10 +246,14 @@ function Items({ form }: { form: ExpenseFormState }) {
       itemsPending={photo.itemsPending}
       cashOutCents={fields.cashOutCents}
       photoUri={photo.photoUri}
-      onScan={() => {
-        fields.setSheet(null);
-        afterSheets(() => fields.setSheet('photo'));
-      }}
+      onScan={
+        form.original
+          ? null
+          : () => {
+              fields.setSheet(null);
+              afterSheets(() => fields.setSheet('photo'));
+            }
+      }
       canShare={people.memberIds.length > 1}
       byItemParticipants={splits.byItemParticipants}
       ordered={people.ordered}

@@ -68,7 +68,8 @@ export function useExpenseSplits(input: Input) {
   });
   const shownAmounts = Object.fromEntries(amountsTable.map((id, index) => [id, amountsUi.cents[index] ?? 0]));
   const sharing = input.original ? byItemShared : byItemShared?.filter((id) => memberIds.includes(id));
-  const byItemParticipants = sharing ?? memberIds;
+  // Whoever was left out stays out, also when a photo brings lines.
+  const byItemParticipants = sharing ?? memberIds.filter((id) => !outIds.includes(id));
 
   return {
     method,
@@ -168,8 +169,7 @@ function firstAmounts(
   storedTotal: number,
   table: readonly string[],
 ): AmountsState {
-  const saved = prefill?.amountsCents;
-  if (!saved) return NO_AMOUNTS;
-  const cents = table.map((id) => saved[id] ?? 0);
+  if (!prefill) return NO_AMOUNTS;
+  const cents = table.map((id) => prefill.amountsCents[id] ?? 0);
   return amountsState(amountsKeyOf(storedTotal, table), table, cents, []);
 }

@@ -25,7 +25,8 @@ type ItemsCardProps = Pick<ReceiptLinesProps, 'lines' | 'faces' | 'faceOf' | 'in
   /** What the till handed out, as the receipt says. */
   cashOutCents: number | null;
   photoUri: string | null;
-  onScan: () => void;
+  /** Null where a photo brings no lines: those of a stored expense stay. */
+  onScan: (() => void) | null;
 };
 
 type ItemsBodyProps = ItemsCardProps & {
@@ -63,7 +64,7 @@ export function ItemsCard(props: ItemsCardProps) {
     <>
       <ListCard>
         <Lines {...props} />
-        {!photoUri && <ScanButton onPress={onScan} />}
+        {!photoUri && onScan && <ScanButton onPress={onScan} />}
       </ListCard>
       {lines.toast && <RemovedNote lines={lines} toast={lines.toast} />}
     </>
