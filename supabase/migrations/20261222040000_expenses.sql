@@ -225,6 +225,7 @@ create table public.expense_resplits (
   house_id uuid not null
 );
 create index on public.expense_resplits (expense_id, resplit_at);
+create index on public.expense_resplits (house_id, subject);
 
 alter table public.expense_resplits enable row level security;
 grant select on public.expense_resplits to authenticated;
@@ -2012,6 +2013,7 @@ declare
   shares jsonb;
   away integer;
   resplit uuid;
+  homes uuid[] := '{}';
   answer jsonb := '[]';
 begin
   for wanted in select private.in_order_of_groups(p_expense_ids) loop
@@ -2059,9 +2061,10 @@ begin
       expense_id, old_splits, new_splits, old_days, new_days, subject, away_days, resplit_by
     ) values (wanted, before -> 'splits', shares, nullif(before -> 'split_days', 'null'), days, p_subject, away, me)
     returning id into resplit;
-    perform private.emit('expense.resplit', resplit, expense.house_id, me);
+    homes := homes || expense.house_id;
     answer := answer || jsonb_build_object('resplit_id', resplit, 'expense_id', wanted);
   end loop;
+  perform private.emit('expense.resplit', p_subject, home_id, me) from (select distinct unnest(homes) as home_id) one;
   return answer;
 end $$;
 

@@ -544,19 +544,55 @@ language sql stable security definer set search_path = '' as $$
   where edit.id = p_event.subject
 $$;
 
+-- Up to when somebody has read of a subject.
+create function private.read_to(p_reader uuid, p_key text) returns timestamptz
+language sql stable security definer set search_path = '' as $$
+  select coalesce(max(subject_at), '-infinity') from public.notifications
+  where user_id = p_reader and event_key = p_key and read_at is not null
+$$;
+
+-- All bills split anew for one person's days away: to each reader one piece of news, from the shares that they know of to
+-- those that it came to.
 create function private.news_of_expense_resplit(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  -- Each time has news of its own: it concerns others than the time before, and begins where that ended.
-  select jsonb_build_object('key', 'resplit:' || resplit.id, 'input', jsonb_build_object(
-    'oldSplits', resplit.old_splits, 'newSplits', resplit.new_splits, 'memberIds', private.people_in(home.id),
-    'subjectId', resplit.subject, 'subjectName', private.name_in_group(home.id, resplit.subject),
-    'subjectAwayDays', resplit.away_days, 'currency', home.currency,
-    'expenseDescription', expense.description, 'expenseId', expense.id
+  select jsonb_build_object('key', about.key, 'input', jsonb_build_object(
+    'subjectId', p_event.subject, 'subjectName', private.name_in_group(home.id, p_event.subject),
+    'currency', home.currency, 'groupPath', private.page_of(home, '/house'), 'changes', (
+      select coalesce(jsonb_agg(jsonb_build_object(
+        'userId', reader, 'actorId', actor, 'was', was, 'is', "is", 'bills', bills,
+        'awayDays', (days ->> 'period_days')::integer - (days #>> array['home', p_event.subject::text])::integer
+      )), '[]')
+      from (
+        select reader, (array_agg(actor order by at desc))[1] as actor, sum(was) as was, sum("is") as "is",
+          jsonb_agg(jsonb_build_object('id', id, 'description', description)) as bills,
+          private.days_home(home.id, min(first_day), max(last_day), array[p_event.subject]) as days
+        from (
+          select reader.user_id as reader, expense.id, expense.description, max(resplit_at) as at,
+            service_period_start as first_day, service_period_end as last_day,
+            (array_agg(resplit_by order by resplit_at desc))[1] as actor,
+            coalesce((array_agg(old_splits -> reader.user_id::text order by resplit_at))[1]::bigint, 0) as was,
+            coalesce((array_agg(new_splits -> reader.user_id::text order by resplit_at desc))[1]::bigint, 0) as "is"
+          from public.expense_resplits resplit
+            join public.expenses expense on expense.id = expense_id and deleted_at is null and settlement_id is null
+            join (
+              select user_id, private.read_to(user_id, about.key) as read_to from private.real_members(home.id) offset 0
+            ) reader on resplit_at > read_to
+          where resplit.house_id = home.id and subject = p_event.subject and resplit_at <= p_event.created_at
+            and not exists ( -- they know what they did themselves
+              select from public.expense_resplits own
+              where own.expense_id = expense.id and own.subject = resplit.subject and own.resplit_by = reader.user_id
+                and own.resplit_at >= resplit.resplit_at
+            )
+          group by reader.user_id, expense.id
+        ) bill
+        where was <> "is"
+        group by reader
+      ) news
+      where was <> "is"
+    )
   ))
-  from public.expense_resplits resplit
-    join public.expenses expense on expense.id = resplit.expense_id and expense.deleted_at is null
-    join public.houses home on home.id = expense.house_id
-  where resplit.id = p_event.subject
+  from public.houses home cross join lateral (select concat_ws(':', 'resplit', home.id, p_event.subject) as key) about
+  where home.id = p_event.house_id
 $$;
 
 create function private.news_of_edit_requested(p_event private.events) returns jsonb
@@ -634,13 +670,6 @@ language sql stable security definer set search_path = '' as $$
     join public.expense_history step on step.expense_id = expense.id and step.kind = 'late_join'
       and step.after -> 'splits' ? p_joiner::text and not step.before -> 'splits' ? p_joiner::text
   where share.house_id = p_group and share.user_id = p_joiner
-$$;
-
--- Up to when somebody has read of a subject.
-create function private.read_to(p_reader uuid, p_key text) returns timestamptz
-language sql stable security definer set search_path = '' as $$
-  select coalesce(max(subject_at), '-infinity') from public.notifications
-  where user_id = p_reader and event_key = p_key and read_at is not null
 $$;
 
 create function private.news_of_late_join_answered(p_event private.events) returns jsonb
@@ -1399,26 +1428,30 @@ create trigger untold after delete on public.late_joins referencing old table as
   for each statement execute function private.late_join_untold();
 create trigger untold_change after update on public.late_joins referencing old table as gone
   for each statement execute function private.late_join_untold();
--- What is unread about late joiners follows the expenses that they share in, or are to share in.
-create function private.late_joins_follow() returns trigger
+-- What is unread about late joiners and days away follows the expenses behind it.
+create function private.expense_news_follow() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.recheck('late_join.requested', user_id, house_id, jsonb_build_object('approver', approver))
   from public.late_joins where expense_id = new.expense_id and new.kind = 'edit' and not declined;
   perform case
-    when new.kind = 'restore' then private.emit('late_join.added', joiner::uuid, new.house_id)
-    else private.recheck('late_join.added', joiner::uuid, new.house_id)
+    when new.kind = 'restore' then private.emit(news, person, new.house_id)
+    else private.recheck(news, person, new.house_id)
   end
-  from public.expense_history made cross join lateral jsonb_object_keys(made.after -> 'splits') joiner
-  where made.expense_id = new.expense_id and made.kind = 'late_join' and not made.before -> 'splits' ? joiner
-    and (new.kind = 'restore' or exists (
-      select from public.notifications
-      where event_key = concat_ws(':', 'late-join', new.house_id, joiner) and read_at is null
-    ));
+  from (
+    select 'late_join.added' as news, 'late-join' as about, joiner::uuid as person
+    from public.expense_history made cross join lateral jsonb_object_keys(made.after -> 'splits') joiner
+    where made.expense_id = new.expense_id and made.kind = 'late_join' and not made.before -> 'splits' ? joiner
+    union
+    select 'expense.resplit', 'resplit', subject from public.expense_resplits where expense_id = new.expense_id
+  ) told
+  where new.kind = 'restore' or exists (
+    select from public.notifications where event_key = concat_ws(':', about, new.house_id, person) and read_at is null
+  );
   return null;
 end $$;
-create trigger late_joins_follow after insert on public.expense_history
-  for each row when (new.kind <> 'late_join') execute function private.late_joins_follow();
+create trigger news_follow after insert on public.expense_history
+  for each row when (new.kind <> 'late_join') execute function private.expense_news_follow();
 create trigger untold_later after update of deleted_at on public.expense_comments
   for each row when (old.deleted_at is null and new.deleted_at is not null)
   execute function private.row_untold_later('comment', 'comment.posted', 'author_id');

@@ -302,6 +302,51 @@ describe('what people are told', () => {
     }
   });
 
+  localTest('days away that change several bills: one ring and one row, which follows them', async () => {
+    const { id, people } = await newHouse('Ada', 'Ben');
+    const [ada, ben] = people;
+    await ask(ada, 'register_push_token', { p_token: `phone of ${ada.id}`, p_platform: 'android' });
+    const month = { split_mode: 'prorated', service_period_start: today(-9), service_period_end: today() };
+    const shares = { [ada.id]: 1000, [ben.id]: 1000 };
+    const p_expense_ids: string[] = [];
+    for (const description of ['Gas', 'Water', 'Power']) {
+      p_expense_ids.push(await spend(ada, id, shares, { ...month, description }));
+    }
+    const resplits = async () => {
+      await tell(ben);
+      return (await inbox(ada))
+        .filter(({ title }) => title.includes('re-split'))
+        .map(({ title, body, path }) => `${title} | ${body} | ${path}`);
+    };
+    const away = { house_id: id, user_id: ben.id, created_by: ben.id, away_start: today(-9) };
+    const absence = await write(ben.client.from('absences').insert(away).select('id').single());
+    const homeSince = async (away_start: string, away_end: string) => {
+      const days = { away_start, away_end };
+      await write(ben.client.from('absences').update(days).eq('id', absence.id).select());
+      await ask(ben, 'resplit_by_days', { p_expense_ids, p_subject: ben.id });
+    };
+    await homeSince(today(-9), today(-5));
+    expect(await resplits()).toEqual([
+      '3 bills re-split | Ben away 5 days, your share $30.00 → $39.99 | /house',
+    ]);
+    expect(
+      (await outbox('pushes', `phone of ${ada.id}`)).filter(({ title }) => title!.includes('re-split')),
+    ).toHaveLength(1);
+
+    await homeSince(today(-9), today(-8));
+    const all = '3 bills re-split | Ben away 2 days, your share $30.00 → $33.33 | /house';
+    expect(await resplits()).toEqual([all]);
+    await ask(ada, 'soft_delete_expenses', { p_ids: p_expense_ids.slice(1) });
+    await tell(ada);
+    const gas = `Gas re-split | Ben away 2 days, your share $10.00 → $11.11 | /expense-view/${p_expense_ids[0]}`;
+    expect(await resplits()).toEqual([gas]);
+    await ask(ada, 'restore_expenses', { p_ids: p_expense_ids.slice(1) });
+    await tell(ada);
+    expect(await resplits()).toEqual([all]);
+    await homeSince(today(-19), today(-15));
+    expect(await resplits()).toEqual([]);
+  });
+
   test('whoever joined last hears nothing of those who were in the expenses before', async () => {
     const { id, people } = await newTrip('Ada', 'Ben', 'Yan', 'Zoe');
     const [ada, ben, yan, zoe] = people;

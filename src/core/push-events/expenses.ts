@@ -128,34 +128,36 @@ export function renderExpenseCategory(input: ExpenseCategory, actor: Id): Render
 }
 
 type ExpenseResplit = Currency & {
-  oldSplits: Record<string, number>;
-  newSplits: Record<string, number>;
-  memberIds: string[];
   /** Whose days away caused it. */
-  subjectId?: Id;
-  subjectName?: Name;
-  subjectAwayDays?: number | null;
-  expenseDescription: string;
-  expenseId: string;
+  subjectId: string;
+  subjectName: Name;
+  groupPath: string;
+  /** Whose share has changed: in all these bills, in cents, before and now. The actor is the last who split them. */
+  changes: {
+    userId: string;
+    actorId: string;
+    was: number;
+    is: number;
+    bills: { id: string; description: string }[];
+    awayDays: number | null;
+  }[];
 };
 
-export function renderExpenseResplit(input: ExpenseResplit, actor: Id): RenderedPush[] {
-  const { oldSplits, newSplits } = input;
-  return Object.keys({ ...oldSplits, ...newSplits })
-    .filter((userId) => input.memberIds.includes(userId))
-    .filter((userId) => (oldSplits[userId] ?? 0) !== (newSplits[userId] ?? 0))
-    .map((userId) => {
-      const [was, is] = [oldSplits, newSplits].map((splits) =>
-        money((splits[userId] ?? 0) / 100, input.currency),
-      );
-      const reason = resplitReason(input.subjectName, input.subjectAwayDays, userId === input.subjectId);
-      const body = reason ? `${reason}, your share ${was} → ${is}` : `Your share ${was} → ${is}`;
-      const title = `${input.expenseDescription} re-split`;
-      return notification('expense.resplit', actor, title, body, `/expense-view/${input.expenseId}`, [
-        userId,
-      ]);
-    })
-    .filter(reachesSomebody);
+export function renderExpenseResplit(input: ExpenseResplit): RenderedPush[] {
+  const cents = (value: number) => money(value / 100, input.currency);
+  return input.changes.map(({ userId, actorId, was, is, bills, awayDays }) => {
+    const [bill, ...more] = bills;
+    const [what, path] = more.length
+      ? [plural(bills.length, 'bill'), input.groupPath]
+      : [bill!.description, `/expense-view/${bill!.id}`];
+    const reason = resplitReason(input.subjectName, awayDays, userId === input.subjectId);
+    const share = `our share ${cents(was)} → ${cents(is)}`;
+    const body = reason ? `${reason}, y${share}` : `Y${share}`;
+    return {
+      ...notification('expense.resplit', actorId, `${what} re-split`, body, path, [userId]),
+      actorId,
+    };
+  });
 }
 
 // Requests to change or delete somebody else's expense

@@ -124,24 +124,24 @@ test.each([
   expect(renderExpenseChanged(input)).toMatchObject([{ body: `Ann ${line}`, recipients: ['ben'] }]);
 });
 
-test('a re-split gives its reason to each person', () => {
+test('a re-split gives its reason to each person, and counts the bills when it is several', () => {
+  const power = { id: ID, description: 'Power' };
+  const change = { actorId: 'ann', was: 500, is: 800, bills: [power], awayDays: 1 };
   const input = {
-    oldSplits: { ann: 500, ben: 500, cy: 500 },
-    newSplits: { ann: 400, ben: 300, cy: 800 },
-    memberIds: ['ann', 'ben', 'cy'],
     subjectId: 'ben',
     subjectName: 'Ben',
-    subjectAwayDays: 1,
-    expenseDescription: 'Power',
-    expenseId: ID,
+    groupPath: '/house',
+    changes: [
+      { ...change, userId: 'ben', is: 300 },
+      { ...change, userId: 'cy' },
+      { ...change, userId: 'cy', awayDays: null, bills: [power, power] },
+    ],
   };
-  expect(renderExpenseResplit(input, 'ann').map(({ body }) => body)).toEqual([
-    'You’re away 1 day, your share $5.00 → $3.00',
-    'Ben away 1 day, your share $5.00 → $8.00',
+  expect(renderExpenseResplit(input).map(({ title, body, path }) => [title, body, path])).toEqual([
+    ['Power re-split', 'You’re away 1 day, your share $5.00 → $3.00', `/expense-view/${ID}`],
+    ['Power re-split', 'Ben away 1 day, your share $5.00 → $8.00', `/expense-view/${ID}`],
+    ['2 bills re-split', 'Your share $5.00 → $8.00', '/house'],
   ]);
-  expect(renderExpenseResplit({ ...input, subjectAwayDays: null }, 'ann')[0]?.body).toBe(
-    'Your share $5.00 → $3.00',
-  );
 });
 
 describe('a comment', () => {

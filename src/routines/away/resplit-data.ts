@@ -92,13 +92,11 @@ const wordsFor = errorWords(
 export async function applyResplits(expenseIds: readonly string[], subjectId: string): Promise<void> {
   if (!expenseIds.length) return;
   const change = { p_expense_ids: expenseIds, p_subject: subjectId, p_dry_run: false };
-  const bills = await worded(
+  await worded(
     twice(() => ask('resplit_by_days', change)),
     wordsFor,
   );
-  for (const { resplit_id } of bills ?? []) {
-    if (resplit_id) notifyHouse({ event: 'expense.resplit', id: resplit_id });
-  }
+  notifyHouse({ event: 'expense.resplit', id: subjectId });
   dataChanged();
 }
 
