@@ -502,8 +502,8 @@ declare
   me constant uuid := private.me();
   link public.friendships;
 begin
-  perform private.need_account(p_user);
   perform private.hold_pair(me, p_user);
+  perform private.need_account(p_user);
   if private.has_blocked(p_user, me) then -- to the blocked side the person does not exist
     raise exception using errcode = 'WF101', message = 'Nobody by that name on Hovi.';
   elsif private.has_blocked(me, p_user) then
@@ -596,8 +596,8 @@ begin
   if private.has_blocked(me, p_user) then
     return;
   end if;
-  perform private.need_account(p_user);
   perform private.hold_pair(me, p_user);
+  perform private.need_account(p_user);
   perform private.remove_friend(p_user);
   perform private.unlink_row(id) from public.personal_friends
   where owner_id = me and linked_user_id = p_user;

@@ -586,6 +586,11 @@ begin
   if settled_group.type = 'trip' and settled_group.status <> 'ended' and not p_recalculate then
     raise exception using errcode = 'WT006', message = 'End the trip first, then settle up.';
   end if;
+  if p_recalculate then
+    perform from public.settlement_transfers where settlement_id = (
+      select id from public.settlements where house_id = p_group and status = 'open'
+    ) order by id for update;
+  end if;
   -- Those who have moved out may come to share a ledger with whoever owes them, or whom they owe.
   perform from public.profiles where id in (
     select unnest(array[from_user, to_user]) from jsonb_to_recordset(plan) as sent (from_user uuid, to_user uuid)
@@ -993,6 +998,8 @@ begin
     left join public.settlements settled on settled.id = settlement_id
     join public.profiles other on other.id = case me when from_user then to_user else from_user end and deleted_at is null
   where (to_user = me or from_user = me and settlement_id is not null)
+    -- Most arrived long ago, and nothing more need be known of them.
+    and (transfer.status <> 'received' or received_at > now() - interval '1 day')
     and now() - coalesce(received_at, paid_at, settled.created_at) < case
       when transfer.status = 'pending' then interval '3 months'
       when transfer.status = 'paid' and to_user = me then interval '30 days'

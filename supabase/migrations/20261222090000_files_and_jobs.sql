@@ -129,6 +129,9 @@ begin
       ) last_kept
       where old.user_id = person.id and old.created_at < last_kept.created_at
         and old.read_at < now() - interval '90 days'$step$,
+    -- What was told just as its reader's account was deleted.
+    $step$delete from public.notifications news using public.profiles person
+      where news.user_id = person.id and person.deleted_at is not null$step$,
     $step$delete from public.push_tokens where updated_at < now() - interval '180 days'$step$,
     -- Uploads whose row never came.
     $step$select private.trash(bucket_id, name, 'unnamed') from storage.objects

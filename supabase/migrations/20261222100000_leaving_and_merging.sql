@@ -340,14 +340,11 @@ declare
   address constant text := private.email_of(p_user);
 begin
   perform private.hold_person(p_user);
-  -- Also where they have left with payments open, which go into the ledgers of both sides.
+  -- Also those that they have left, maybe with payments open, which go into the ledgers of both sides.
   perform from public.houses
-  where id in (
-    select house_id from public.house_members where user_id = p_user and left_at is null
-    union
-    select house_id from public.settlement_transfers where p_user in (from_user, to_user) and status = 'pending'
-  )
-  order by id for no key update;
+  where id in (select house_id from public.house_members where user_id = p_user) order by id for no key update;
+  perform from public.settlement_transfers
+  where p_user in (from_user, to_user) and status = 'pending' order by id for update;
   -- Not "for update": an expense just being saved for the person needs the row to stay, and would wait for this.
   perform from public.profiles
   where id in (
