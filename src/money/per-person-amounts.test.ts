@@ -35,6 +35,7 @@ const bill = (cents: number, more: Partial<AmountsBill> = {}): AmountsBill => ({
   totalCents: cents,
   billCents: cents,
   isStored: false,
+  outIds: [],
   ...more,
 });
 

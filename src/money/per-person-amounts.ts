@@ -20,6 +20,8 @@ export type AmountsBill = {
   billCents: number;
   /** Another total doesn't make the amounts of a saved bill equal. */
   isStored: boolean;
+  /** Who starts with nothing. */
+  outIds: readonly string[];
 };
 
 /** The amount that is being typed, before it counts. */
@@ -81,12 +83,12 @@ export function amountsView(
   typing: TypedAmount | null,
   ties: DealCents,
 ): AmountsView {
-  const { table, totalCents, billCents } = bill;
+  const { table, totalCents, billCents, outIds } = bill;
   const key = amountsKeyOf(billCents, table);
   const equalStart = ties(
     Math.max(totalCents, 0),
     table,
-    table.map(() => 1),
+    table.map((id) => (outIds.includes(id) ? 0 : 1)),
   );
   const held = amountsNow(state, bill, ties);
   const cents = held ?? equalStart;

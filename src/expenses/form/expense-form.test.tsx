@@ -326,10 +326,13 @@ test('the others share alike however long a slider moves, and have theirs again 
   expect(result.current.amountsUi.cents).toEqual(cents);
 });
 
-test('whoever was left out shares nothing of the lines that a photo brings', async () => {
+test('whoever was left out stays out, whichever other way is chosen', async () => {
   const { result } = await renderHook(() => useExpenseSplits(tenDollars(['Ada', 'Ben', 'Cleo'])));
   await act(async () => result.current.setOutIds(['Ben']));
-  expect(result.current.byItemParticipants).toEqual(['Ada', 'Cleo']);
+  const { byItemParticipants, weights, amountsUi } = result.current;
+  expect(byItemParticipants).toEqual(['Ada', 'Cleo']);
+  expect(weights).toEqual({ Ben: 0 });
+  expect(amountsUi.cents).toEqual([500, 0, 500]);
 });
 
 test('exact amounts stay when somebody joins or leaves while the form is open', async () => {

@@ -46,10 +46,7 @@ test.each([
   ['prorated', {}, { method: 'days' }],
 ])('a split stored as %s with %j opens as %j', (split_mode, fields, prefill) => {
   const stored = expense({ a: 700, b: 300 }, { split_mode, ...fields } as Partial<StoredExpense>);
-  const opened = splitPrefill(stored, members);
-  expect(opened).toMatchObject(prefill);
-  // Whoever isn't in it is in none of the other ways either.
-  expect(opened).toMatchObject({ outIds: ['c'], weights: { c: 0 }, amountsCents: { c: 0 } });
+  expect(splitPrefill(stored, members)).toMatchObject(prefill);
 });
 
 test('whoever has left keeps their share, and the others divide the rest', () => {

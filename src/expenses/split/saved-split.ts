@@ -15,7 +15,7 @@ export type SplitPrefill = {
   /** Who is left out of an equal split. */
   outIds: string[];
   weights: Record<string, number>;
-  amountsCents: Record<string, number>;
+  amountsCents: Record<string, number> | null;
   /** Who shares what no line explains. */
   byItemShared: string[] | null;
 };
@@ -34,13 +34,11 @@ export function splitPrefill(
   const cents = storedSplit(expense);
   // When the amount had no cent for everybody, whoever got none was in all the same.
   const everybody = expense.split_mode === 'equal' && toCents(expense.amount) <= cents.size;
-  const outIds = everybody ? [] : memberIds.filter((id) => !cents.has(id));
-  // Whoever is in none of it stays out, whichever other way is chosen.
   const equal: SplitPrefill = {
     method: 'equal',
-    outIds,
-    weights: Object.fromEntries(outIds.map((id) => [id, 0])),
-    amountsCents: Object.fromEntries(memberIds.map((id) => [id, cents.get(id) ?? 0])),
+    outIds: everybody ? [] : memberIds.filter((id) => !cents.has(id)),
+    weights: {},
+    amountsCents: null,
     byItemShared: null,
   };
   switch (expense.split_mode) {
@@ -49,7 +47,10 @@ export function splitPrefill(
       return equal;
     case 'shares': {
       const saved = expense.split_weights ?? {};
-      if (Object.keys(saved).length === 0) return { ...equal, method: 'amounts' };
+      if (Object.keys(saved).length === 0) {
+        const amounts = memberIds.map((id) => [id, cents.get(id) ?? 0]);
+        return { ...equal, method: 'amounts', amountsCents: Object.fromEntries(amounts) };
+      }
       // Changed while somebody was gone, the expense has their share but not their weight.
       const weightOf = (id: string) => saved[id] ?? (cents.has(id) ? 1 : 0);
       const weights = memberIds.map((id) => [id, Math.max(0, Math.trunc(weightOf(id)))]);

@@ -10,6 +10,7 @@ import {
   NO_AMOUNTS,
 } from '@/money/per-person-amounts';
 import { amountsTies } from '@/money/rounding';
+import { startWeights } from '@/money/split';
 import type { SplitMethod } from '@/money/split-words';
 import type { StoredExpense } from '../stored-expense';
 import { editPeriod, type SplitPrefill } from './saved-split';
@@ -48,7 +49,7 @@ export function useExpenseSplits(input: Input) {
   const amountsTable = inOrder(memberIds);
   const [method, setMethod] = useState<SplitMethod>(prefill?.method ?? 'equal');
   const [outIds, setOutIds] = useState<readonly string[]>(prefill?.outIds ?? []);
-  const [weights, setWeights] = useState<Weights>(prefill?.weights ?? {});
+  const [ownWeights, setWeights] = useState<Weights>(prefill?.weights ?? {});
   const [amountsHeld, setAmountsHeld] = useState(() => firstAmounts(prefill, storedTotal, amountsTable));
   const [openedAmounts] = useState(amountsHeld);
   const [byItemOpen, setByItemOpen] = useState<'shared' | null>(null);
@@ -64,11 +65,12 @@ export function useExpenseSplits(input: Input) {
     totalCents: restCents,
     billCents: totalCents,
     isStored: input.first !== null,
+    outIds,
     ties,
   });
   const shownAmounts = Object.fromEntries(amountsTable.map((id, index) => [id, amountsUi.cents[index] ?? 0]));
   const sharing = input.original ? byItemShared : byItemShared?.filter((id) => memberIds.includes(id));
-  // Whoever was left out stays out, also when a photo brings lines.
+  // Whoever was left out stays out in the other ways too, also when a photo brings lines.
   const byItemParticipants = sharing ?? memberIds.filter((id) => !outIds.includes(id));
 
   return {
@@ -82,8 +84,9 @@ export function useExpenseSplits(input: Input) {
     },
     outIds,
     setOutIds,
-    weights,
-    setWeights,
+    weights: startWeights(ownWeights, outIds),
+    setWeights: (change: (held: Weights) => Weights) =>
+      setWeights((held) => change(startWeights(held, outIds))),
     amountsHeld,
     openedAmounts,
     amountsUi,
@@ -169,7 +172,8 @@ function firstAmounts(
   storedTotal: number,
   table: readonly string[],
 ): AmountsState {
-  if (!prefill) return NO_AMOUNTS;
-  const cents = table.map((id) => prefill.amountsCents[id] ?? 0);
+  const saved = prefill?.amountsCents;
+  if (!saved) return NO_AMOUNTS;
+  const cents = table.map((id) => saved[id] ?? 0);
   return amountsState(amountsKeyOf(storedTotal, table), table, cents, []);
 }

@@ -5,6 +5,7 @@ import { useSplitAmounts } from '@/expenses';
 import { sumOf } from '@/money/kept-shares';
 import { amountsSplit, typedCents } from '@/money/per-person-amounts';
 import { amountsTies } from '@/money/rounding';
+import { startWeights } from '@/money/split';
 import { useReceiptLines } from '@/receipts';
 import { type FriendMethod, friendSplit } from '../engine/friend-split';
 import type { HeldRounding } from '../engine/rounding';
@@ -64,8 +65,10 @@ export function useSplitForm({ people, start, resumed, isStored, held, itemsPend
     totalCents: restCents,
     billCents: totalCents,
     isStored,
+    outIds: fields.outIds,
     ties: amountsTies(fields.seed),
   });
+  const weights = startWeights(fields.weights, fields.outIds);
   const exact = Object.fromEntries(table.map((key, index) => [key, amounts.cents[index] ?? 0]));
   const keptLine = keptLineOf(fields, people.shortNameOf);
   const result = friendSplit({
@@ -77,7 +80,7 @@ export function useSplitForm({ people, start, resumed, isStored, held, itemsPend
     meKey: ME,
     seed: fields.seed,
     held,
-    weights: fields.weights,
+    weights,
     amounts: exact,
     outIds: fields.outIds,
     lines: lines.items,
@@ -91,13 +94,14 @@ export function useSplitForm({ people, start, resumed, isStored, held, itemsPend
     [...fields.people].sort(),
     fields.method,
     fields.outIds,
-    table.map((key) => fields.weights[key] ?? 1),
+    table.map((key) => weights[key] ?? 1),
     amounts.cents,
     lines.items.map(({ name, price, state }) => [name, price, state]),
   ]);
 
   return {
     ...fields,
+    weights,
     change,
     changePeople: (next: (people: readonly string[]) => readonly string[]) =>
       setFields((before) => ({ ...before, people: next(before.people) })),
