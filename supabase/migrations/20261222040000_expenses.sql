@@ -1197,7 +1197,11 @@ begin
   if after -> 'category' <> before -> 'category' then
     perform private.emit(
       'expense.category', p_edit, was.house_id, p_actor,
-      jsonb_build_object('from', before -> 'category', 'to', after -> 'category')
+      jsonb_build_object('from', before -> 'category', 'to', after -> 'category') || case
+        -- The payer hears of the change as such.
+        when private.part_in(before, expense.paid_by) <> private.part_in(after, expense.paid_by) then '{"recheck": true}'
+        else '{}'
+      end::jsonb
     );
   end if;
   return history;

@@ -713,19 +713,20 @@ language sql stable security definer set search_path = '' as $$
       from (
         select reader, count(*) as count, sum(was) as was, sum("is") as "is", (array_agg(asker order by at desc))[1] as asker
         from (
-          select distinct on (reader.user_id, made.expense_id) reader.user_id as reader, made.actor_id as asker,
-            made.created_at as at, (made.before #>> array['splits', reader.user_id::text])::bigint as was,
-            round(share.amount * 100)::bigint as "is"
+          select reader.user_id as reader, max(made.created_at) as at,
+            (array_agg(actor_id order by made.created_at desc))[1] as asker,
+            (array_agg(before -> 'splits' -> reader.user_id::text order by made.created_at))[1]::bigint as was,
+            -- What is changed afterwards has news of its own.
+            (array_agg(after -> 'splits' -> reader.user_id::text order by made.created_at desc))[1]::bigint as "is"
           from private.late_joins_made(home.id, p_event.subject) made
-            join public.expense_splits share on share.expense_id = made.expense_id
             join (
               select user_id, private.read_to(user_id, about.key) as read_to from private.real_members(home.id) offset 0
-            ) reader on reader.user_id = share.user_id and made.created_at > read_to
+            ) reader on after -> 'splits' ? reader.user_id::text and made.created_at > read_to
           -- Whoever has asked for it or approved it knows.
           where made.created_at <= p_event.created_at
-            and reader.user_id <> made.actor_id and reader.user_id is distinct from made.approved_by
-            and (reader.user_id = p_event.subject or made.before -> 'splits' ? reader.user_id::text)
-          order by reader.user_id, made.expense_id, made.created_at
+            and reader.user_id <> actor_id and reader.user_id is distinct from approved_by
+            and (reader.user_id = p_event.subject or before -> 'splits' ? reader.user_id::text)
+          group by reader.user_id, expense_id
         ) expense
         group by reader
       ) news
@@ -768,7 +769,9 @@ $$;
 
 create function private.news_of_transfer_paid(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select private.payment_news(p_event, '{paid,received}')
+  -- Whoever has said that it arrived is not asked whether it did.
+  select private.payment_news(p_event, case p_event.actor when to_user then '{paid,received}' else '{paid}' end::text[])
+  from public.settlement_transfers where id = p_event.subject
 $$;
 
 -- Where one of the two has left, it may be in their ledgers by now.
@@ -809,6 +812,7 @@ language sql stable security definer set search_path = '' as $$
     join public.settlement_transfers transfer on transfer.id = p_event.subject
     join public.houses home on home.id = transfer.house_id
     left join public.settlements settlement on settlement.id = transfer.settlement_id
+  where news is not null -- paid meanwhile
 $$;
 
 create function private.news_of_settlement_locked(p_event private.events) returns jsonb
@@ -1365,17 +1369,28 @@ create trigger untold_change after update of status on public.houses
   for each row when (old.status = 'ended' and new.status = 'active') execute function private.row_untold('trip');
 create trigger untold after delete on public.personal_entries
   for each row execute function private.row_untold('entry');
--- Once something was paid, what a reminder says is owed is no longer true.
+-- A reminder that names more than is owed by now is no longer true.
 create function private.reminder_untold() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  reminder record;
 begin
-  delete from public.notifications news using public.personal_friends friend
-  where friend.id = new.friend_id and read_at is null and starts_with(event_key, 'reminder:')
-    and (user_id, actor_id) in ((owner_id, linked_user_id), (linked_user_id, owner_id));
+  for reminder in
+    select news.id, amount_cents, case owner_id when from_user then friend.id else linked_friend_id end as ledger
+    from public.personal_friends friend
+      join public.notifications news on read_at is null and starts_with(event_key, 'reminder:')
+        and (user_id, actor_id) in ((owner_id, linked_user_id), (linked_user_id, owner_id))
+      join public.ledger_reminders on event_key = 'reminder:' || ledger_reminders.id
+    where friend.id = coalesce(new.friend_id, old.friend_id)
+  loop
+    delete from public.notifications where id = reminder.id and reminder.amount_cents > (
+      select coalesce(sum(cents), 0) from private.ledger_lines(reminder.ledger)
+    );
+  end loop;
   return null;
 end $$;
-create trigger reminder_untold after insert on public.personal_entries
-  for each row when (new.kind in ('i_paid', 'they_paid')) execute function private.reminder_untold();
+create trigger reminder_untold after insert or delete or update of kind, amount on public.personal_entries
+  for each row execute function private.reminder_untold();
 create trigger untold after delete on public.personal_invites
   for each row execute function private.row_untold('ledger-invite');
 create trigger untold after delete on public.expense_edits

@@ -107,6 +107,15 @@ describe('what people are told', () => {
     await ask(ben, 'change_expense_category', { p_expense: expense, p_category: 'groceries' });
     expect(await told(ben, ada)).toBe("Ben joined the house | Say hi — they're in Home now. | /house");
 
+    // Changed together with the amount, that tells of it.
+    const bens = await spend(ben, id, { [ada.id]: 1000, [ben.id]: 1000 }, { paid_by: ada.id });
+    const shares = splitsOf({ [ada.id]: 1500, [ben.id]: 1500 });
+    await tell(ben);
+    const known = (await inbox(ada)).length;
+    await change(ben, bens, { patch: { amount: 30, category: 'bills' }, splits: shares });
+    expect(await told(ben, ada)).toMatch('Ben edited Groceries: your share $10.00 → $15.00');
+    expect(await inbox(ada)).toHaveLength(known + 1);
+
     const bill = await spend(
       ada,
       id,
@@ -292,6 +301,9 @@ describe('what people are told', () => {
     expect(await about(zoe)).toEqual(['Ada added you to 4 earlier expenses | Beach: your share $12.00']);
     await ask(ada, 'add_late_joiner', { ...joining, p_expenses: [p_expenses[1]] });
     await ask(ada, 'restore_expenses', { p_ids: [p_expenses[0]] });
+    // But for what is changed afterwards, which isn’t because of Zoe.
+    const dearer = splitsOf({ [ada.id]: 1000, [ben.id]: 1000, [cai.id]: 1000, [zoe.id]: 1000 });
+    await change(ada, p_expenses[2]!, { patch: { amount: 40 }, splits: dearer });
     await tellAll();
     expect(await about(zoe)).toEqual(['Ada added you to 6 earlier expenses | Beach: your share $18.00']);
     for (const person of [ada, zoe]) {
@@ -431,7 +443,11 @@ describe('what people are told', () => {
       'Ada hasn’t got your $10.00 yet',
     ]);
 
+    await service().rpc('svc_remind', { p_at: '2026-07-06T08:10:00Z' }).throwOnError();
     await ask(ben, 'move_transfer_to_iou', { p_transfer: bens.id, p_now_cents: 400, p_today: today() });
+    const reminder = { p_event: 'transfer.reminder', p_id: bens.id, p_caller: ada.id, p_drain: false };
+    const [p_event_id] = await write(service().rpc('svc_take_events', reminder));
+    expect((await service().rpc('svc_event_news', { p_event_id }).throwOnError()).data).toBeNull();
     expect(await told(ben, ada)).toMatch('Ben paid $4.00 and owes you $6.00 | ');
     expect(await bensNews()).not.toContain('You still owe Ada $10.00');
     await ask(ada, 'end_transfer_iou', { p_transfer: bens.id });
@@ -439,8 +455,11 @@ describe('what people are told', () => {
     await ask(ada, 'nudge_transfer', { p_transfer: bens.id });
     expect(await told(ada, ben)).toMatch('Ada sent a reminder about $6.00 | ');
 
-    await mark(ada, bens, 'received');
+    await mark(cleo, cleos, 'paid');
     await mark(ada, cleos, 'received');
+    await mark(ada, bens, 'received');
+    await tell(cleo);
+    expect((await inbox(ada)).map(({ title }) => title)).not.toContain('Cleo paid you $10.00');
     expect(await told(ada, cleo)).toMatch('The house is all square | ');
     expect((await inbox(ben)).map(({ title }) => title)).toContain('Ada got your $6.00');
 
@@ -766,14 +785,13 @@ describe('what people are told', () => {
     expect(await told(ada, ben)).toBe(`Ada split a bill with you | Pizza — $10.00 | /friend/${bensRow}`);
     await ask(ada, 'remind_friend', { p_friend: invited.friend_id });
     expect(await told(ada, ben)).toMatch('Ada reminded you: you owe $22.50 | ');
-    const payment = { owner_id: ben.id, friend_id: bensRow, kind: 'i_paid', amount: 22.5 };
-    await write(
-      ben.client
-        .from('personal_entries')
-        .insert({ id: randomUUID(), ...payment, occurred_on: today() })
-        .select(),
-    );
-    expect((await inbox(ben)).filter(({ title }) => title.includes('reminded'))).toEqual([]);
+    const reminders = async () => (await inbox(ben)).filter(({ title }) => title.includes('reminded'));
+    const coffee = { ...line, id: randomUUID(), amount: 4, occurred_on: today() };
+    await write(entries.insert(coffee).select());
+    await write(entries.delete().eq('id', coffee.id).select());
+    expect(await reminders()).toHaveLength(1);
+    await write(entries.update({ amount: 12 }).eq('note', 'Taxi').select());
+    expect(await reminders()).toEqual([]);
     await ask(ada, 'unlink_ledger', { p_friend: invited.friend_id });
     expect(await told(ada, ben)).toBe(
       `Ada unlinked your shared ledger | Your record is now private. | /friend/${bensRow}`,
