@@ -371,6 +371,23 @@ test.each([
   expect(await balanceOf(ben, await ask<string>(ben, 'link_housemate', { p_user: ann.id }))).toBe(0);
 });
 
+test('whoever opened a link by mistake gets a ledger of their own later, unless its maker says that it is them', async () => {
+  const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
+  const row = await addFriend(ann, 'Cleo');
+  await addEntry(ann, row, { amount: 100 });
+  await addEntry(ann, row, { kind: 'i_owe', amount: 130 });
+  await ask(ben, 'accept_friend_invite', {
+    p_code: await ask(ann, 'create_friend_invite', { p_friend: row }),
+  });
+  await ask(ann, 'unlink_ledger', { p_friend: row });
+  await timePasses(ann);
+  await moveIn([ann, ben]);
+  const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
+  expect([await balanceOf(ann, row), await balanceOf(ben, bensAnn)]).toEqual([-3000, 0]);
+  await itIsThem(ann, ben, row); // as "Mum" is Karen Park
+  expect(await balanceOf(ben, bensAnn)).toBe(3000);
+});
+
 test('a link still invites somebody of the same name as a housemate who has the row by now', async () => {
   const { people } = await newHouse('Ann Lee', 'Priya Shah');
   const [ann, housemate] = people;
@@ -794,6 +811,7 @@ test('a save repeated after a lost answer is stored once', async () => {
   expect(again).toBe(first);
   expect(await balanceOf(ann, annsBen)).toBe(2300);
 
+  await addEntry(ben, bensAnn); // so the row is his
   const unlinked = await ask(ben, 'unlink_ledger', { p_friend: bensAnn });
   expect(await ask(ben, 'unlink_ledger', { p_friend: bensAnn })).toBe(unlinked);
   expect(await refusal(ann.client.rpc('unlink_ledger', { p_friend: annsBen }))).toBe('WF009');
