@@ -44,28 +44,34 @@ test('an account takes over the row that bears its name or username, never a lin
   expect(nameOnlyMatch([friend('4', { name: '' })], ' ', null)).toBeNull();
 });
 
-test('a first name, or the beginning of one, may mean somebody who shares a ledger, unless the row is for another account', () => {
-  const ada = friend('ada', { name: 'Ada Park', person: 'x', linked_user_id: 'x' });
-  const [cousin, mailed] = [
+test('a row by name may mean somebody who shares a ledger, unless it is for another account or their surnames differ', () => {
+  const shared = (id: string) => friend(id, { person: id, linked_user_id: id });
+  const parted = { unlinked_at: '2026-03-01' };
+  const friends = [
+    shared('ada'),
+    shared('jo'),
     friend('cousin', { name: 'ada' }),
     friend('mailed', { name: 'Ada P', person: 'a@x.org' }),
-  ];
-  const parted = { person: 'z', unlinked_at: '2026-03-01' };
-  const friends = [
-    ada,
-    cousin,
-    mailed,
-    friend('asked', { name: 'Ada', person: 'y' }),
-    friend('Ben'),
     friend('nickname', { name: 'Ad' }),
+    friend('opened by somebody else', { ...parted, name: 'Ada', unlinked_user_id: 'z' }),
+    friend('shared before', { ...parted, name: 'Mum', unlinked_user_id: 'ada' }),
     friend('initial', { name: 'A' }),
-    friend('wrong opener', { ...parted, name: 'Ada' }),
-    friend('namesake', { ...parted, name: 'Ada Lane' }),
+    friend('asked', { name: 'Ada', person: 'y' }),
+    friend('namesake', { ...parted, name: 'Ada', person: 'z', unlinked_user_id: 'z' }),
+    friend('Ada Lane'),
+    friend('John Wu'),
   ];
-  const pairs = (row: LedgerFriendRecord, account?: string) =>
-    maybeSamePeople(row, friends, account).map(({ named, shared }) => `${named.id} ${shared.id}`);
-  const maybe = ['cousin ada', 'mailed ada', 'nickname ada', 'wrong opener ada'];
-  expect(pairs(ada)).toEqual(maybe);
-  expect(pairs(ada, 'Benjamin Ray').filter((pair) => !maybe.includes(pair))).toEqual(['Ben ada']);
-  expect(friends.slice(1).flatMap((row) => pairs(row))).toEqual(maybe);
+  const accounts = new Map([
+    ['ada', { name: 'Ada Park' }],
+    ['jo', { name: 'Jo Smith' }],
+  ]);
+  const asked = (row: LedgerFriendRecord) =>
+    maybeSamePeople(row, friends, accounts).map(({ named, account }) => `${named.id}: ${account}`);
+  const alone = ['cousin: Ada Park', 'mailed: Ada Park', 'nickname: Ada Park'];
+  expect(friends.slice(0, 2).flatMap(asked)).toEqual([
+    ...alone,
+    'opened by somebody else: Ada Park',
+    'shared before: Ada Park',
+  ]);
+  expect(friends.slice(2).flatMap(asked)).toEqual(alone); // those that were shared offer that again
 });

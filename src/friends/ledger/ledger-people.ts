@@ -1,7 +1,7 @@
 import type { ProfileCard } from '@/core/people/profiles';
 import type { LedgerLine } from '@/money/friend-ledger';
 import { formatCents } from '@/money/money';
-import { firstNameOf, shortNames } from '@/money/person-labels';
+import { shortNames } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { textOrder } from '@/money/text';
 
@@ -85,41 +85,35 @@ export function nameOnlyMatch<Friend extends Pick<LedgerFriendRecord, 'name' | '
   return friends.find((friend) => !friend.linked_user_id && wanted.has(plain(friend.name))) ?? null;
 }
 
-/** A row that isn't shared, and one that is: both may mean the same person. */
-export type MaybeSamePerson = { named: LedgerFriendRecord; shared: LedgerFriendRecord };
+/** A row that isn't shared, and one that is: both may mean the same person, whose account has this name. */
+export type MaybeSamePerson = { named: LedgerFriendRecord; shared: LedgerFriendRecord; account: string };
 
-/**
- * What a person's row may have in common with others of the user's, by its name, or by that of the account. Only the user
- * can say.
- */
+/** What a person's row may have in common with others of the user's. Only the user can say. */
 export function maybeSamePeople(
   row: LedgerFriendRecord,
   friends: readonly LedgerFriendRecord[],
-  accountName?: string | null,
+  accounts: ReadonlyMap<string, Pick<ProfileCard, 'name'>>,
 ): MaybeSamePerson[] {
-  const others = friends.filter(({ id }) => id !== row.id);
-  if (row.linked_user_id) {
-    const names = [row.name, accountName ?? ''];
-    return others
-      .filter((other) => names.some((name) => mayMean(other, name)))
-      .map((named) => ({ named, shared: row }));
-  }
-  return others
-    .filter(({ linked_user_id, name }) => linked_user_id && mayMean(row, name))
-    .map((shared) => ({ named: row, shared }));
+  if (!row.linked_user_id && row.unlinked_at) return []; // its page offers to share it again
+  return friends.flatMap((other) => {
+    const [named, shared] = row.linked_user_id ? [other, row] : [row, other];
+    const profile = accounts.get(shared.linked_user_id ?? '');
+    if (!profile || named.linked_user_id || isForAccount(named)) return [];
+    const account = profile.name?.trim() || shared.name;
+    const maybe = named.unlinked_user_id === shared.linked_user_id || mayBeOne(named.name, account);
+    return maybe ? [{ named, shared, account }] : [];
+  });
 }
 
-/** Whether a row may be about somebody of this name, as "Pri" may be Priya Shah. */
-function mayMean({ name, person, linked_user_id, unlinked_at }: LedgerFriendRecord, other: string): boolean {
-  if (linked_user_id) return false;
-  if (!person || person.includes('@')) return isShortFor(firstNameOf(name), firstNameOf(other));
-  // It was shared before, perhaps with somebody who opened a link that wasn't for them.
-  return Boolean(unlinked_at) && plain(other).startsWith(plain(name));
-}
+const isForAccount = ({ person }: LedgerFriendRecord) => Boolean(person) && !person?.includes('@');
 
-function isShortFor(...names: [string, string]): boolean {
-  const [short, long] = names.map(plain).sort((a, b) => a.length - b.length) as [string, string];
-  return short === long || (short.length > 1 && long.startsWith(short));
+/** Whether two names may be one person's, as "Pri" and "Priya Shah". */
+function mayBeOne(...names: [string, string]): boolean {
+  const [first, rest] = [/^\S*/, /\s.*$/].map((part) =>
+    names.map((name) => part.exec(plain(name))?.[0] ?? '').sort((a, b) => a.length - b.length),
+  ) as [[string, string], [string, string]];
+  const [short, long] = first;
+  return (short === long || (short.length > 1 && long.startsWith(short))) && rest[1].startsWith(rest[0]);
 }
 
 const plain = (name: string | null | undefined) => (name ?? '').trim().toLowerCase();

@@ -30,6 +30,10 @@ jest.mock('@/core/session/session-provider', () => ({
   useSession: () => ({ session: { user: { id: 'me' } }, profile: { name: 'Ada' } }),
 }));
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
+jest.mock('@/core/people/friendships', () => ({
+  ...jest.requireActual('@/core/people/friendships'),
+  fetchLedgerProfiles: async () => new Map([['sam', { id: 'sam', name: 'Sam Lee' }]]),
+}));
 jest.mock('@/core/photos/personal-photos', () => ({ useSignedPhotos: () => new Map() }));
 jest.mock('../ledger/direct-ledger-data');
 jest.mock('../ledger/ledger-data', () => ({
@@ -203,13 +207,14 @@ test('whom a row under the same first name means is asked on both pages, until t
   const shared = {
     ...samLee,
     id: 'shared',
+    name: 'Sam',
     person: 'sam',
     linked_user_id: 'sam',
     linked_friend_id: 'theirs',
   };
-  const named = { ...samLee, id: 'named', name: 'Sam' };
+  const named = { ...samLee, id: 'named', name: 'Sam', note: 'Cousin' };
   jest.mocked(fetchMyFriends).mockResolvedValue([named, shared]);
-  const question = /^Is Sam Lee the “Sam” in your ledger\?/;
+  const question = /^Is Sam Lee also the “Sam” \(Cousin\) in your ledger\?/;
   await show(named);
   expect(await screen.findByText(question)).toBeVisible();
   await fireEvent.press(button('Yes'));

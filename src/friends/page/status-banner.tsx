@@ -31,8 +31,9 @@ function statusOf(
       return { icon: 'ban-outline', text: `You blocked ${first}` };
   }
   if (samePerson) {
-    const { named, shared } = samePerson;
-    const text = `Is ${shared.name} the “${named.name}” in your ledger? What you noted there will show to both of you.`;
+    const { named, account } = samePerson;
+    const which = named.note ? ` (${named.note})` : '';
+    const text = `Is ${account} also the “${named.name}”${which} in your ledger? What you noted there will show to both of you.`;
     return { icon: 'people-outline', text, action: 'same person' };
   }
   if (!row || linked || invite === undefined) return null;

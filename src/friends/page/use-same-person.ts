@@ -2,17 +2,19 @@ import { useDismissed } from '@/core/data/use-dismissed';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchMyFriends } from '../ledger/ledger-data';
 import { type MaybeSamePerson, maybeSamePeople } from '../ledger/ledger-people';
+import { useLinkedAccounts } from '../ledger/use-linked-accounts';
 import type { PersonOnPage } from './person';
 
 const keyOf = ({ named, shared }: MaybeSamePerson) => `${named.id} ${shared.id}`;
 
 /** Two rows of the viewer's that may be one person, until the viewer has said that they aren't. */
-export function useSamePerson({ row, profile }: PersonOnPage, viewerId: string) {
+export function useSamePerson({ row }: PersonOnPage, viewerId: string) {
   const { data: friends } = useFocusData(() => fetchMyFriends(viewerId), [viewerId], { beside: true });
   const { keys, dismiss } = useDismissed(`hovi:other-people:v1:${viewerId}`);
+  const accounts = useLinkedAccounts(viewerId, friends ?? []);
   const question =
     row && friends && keys
-      ? maybeSamePeople(row, friends, profile?.name).find((pair) => !keys.has(keyOf(pair)))
+      ? maybeSamePeople(row, friends, accounts).find((pair) => !keys.has(keyOf(pair)))
       : undefined;
   return { question: question ?? null, areTwo: (pair: MaybeSamePerson) => dismiss(keyOf(pair)) };
 }
