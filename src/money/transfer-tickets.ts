@@ -3,7 +3,7 @@ import type { SettlementRecord, SettlementTransferRecord, TransferStatus } from 
 import { textOrder } from './text';
 
 /** "tidy" is a payment between two other people that the viewer may mark. */
-type TicketRole = 'pay' | 'get' | 'tidy';
+export type TicketRole = 'pay' | 'get' | 'tidy';
 
 /** One payment of a settle-up as the viewer sees it. */
 export type TransferTicket = {

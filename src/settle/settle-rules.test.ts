@@ -2,7 +2,7 @@ import type { GroupBalances } from '@/core/groups/balances';
 import { transferStatusError } from '@/core/payments/transfer-status-error';
 import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
 import { unpaidTransfer } from '@/money/testing';
-import { toTicket } from '@/money/transfer-tickets';
+import { type TicketRole, toTicket } from '@/money/transfer-tickets';
 import { entriesCents, entriesIn } from './entries/entries-store';
 import type { HouseSettleData } from './house/house-data';
 import { periodsOf } from './house/periods';
@@ -138,10 +138,11 @@ describe('the card of payments that wait', () => {
 
 test('a ticket says what its receiver objected to', () => {
   const at = '2026-03-31T10:00:00Z';
-  const line = (role: 'pay' | 'get', fields: Partial<SettlementTransferRecord>) =>
+  const line = (role: TicketRole, fields: Partial<SettlementTransferRecord>) =>
     objection(toTicket(transfer(fields), role), { name });
   expect(line('pay', { flagged_at: at })).toBe('Ada says not paid');
   expect(line('get', { flagged_at: at })).toBe('You said not paid');
+  expect(line('tidy', { flagged_at: at })).toBe('Ada says not paid');
   expect(line('pay', { refused_at: at })).toBe('Ada said no to an IOU');
   expect(line('get', { refused_at: at })).toBe('You said no to an IOU');
   expect(line('get', { flagged_at: at, status: 'received' })).toBeNull();

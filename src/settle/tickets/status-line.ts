@@ -7,10 +7,10 @@ export const putOffWord = (currency: string) => (isWrittenOff(currency) ? 'Not p
 
 /** What the receiver objected to. */
 export function objection(
-  { role, other, flagged, refused }: TransferTicket,
+  { role, transfer, flagged, refused }: TransferTicket,
   { name }: Pick<SettlePeople, 'name'>,
 ): string | null {
-  const receiver = role === 'pay' ? name(other) : 'You';
-  if (flagged) return role === 'pay' ? `${receiver} says not paid` : 'You said not paid';
+  const receiver = role === 'get' ? 'You' : name(transfer.to_user);
+  if (flagged) return role === 'get' ? 'You said not paid' : `${receiver} says not paid`;
   return refused ? `${receiver} said no to an IOU` : null;
 }

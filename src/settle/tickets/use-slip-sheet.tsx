@@ -92,9 +92,13 @@ export function useSlipSheet(refresh: () => Promise<void>) {
       role === 'pay'
         ? `You owe ${who.name(other)} that in your ledger now.`
         : `${who.name(other)} owes you that in your ledger now.`;
-    /** What is not paid while one of the two has left stands in their ledgers. */
+    /** What is not paid while one of the two has left stands in their ledgers, if both have an account. */
     const unpaid = (ticket: TransferTicket, words: string) =>
-      who.member(ticket.other) || isWrittenOff(who.currency) ? words : inLedger(ticket);
+      who.member(ticket.other) ||
+      isWrittenOff(who.currency) ||
+      [ticket.transfer.from_user, ticket.transfer.to_user].some(who.placeholder)
+        ? words
+        : inLedger(ticket);
     return {
       copyPayId: async ({ other }) => {
         const payId = payIdOf(other);
