@@ -910,8 +910,8 @@ language sql stable security definer set search_path = '' as $$
   left join public.personal_split_shares share on share.split_id = p_split and share.friend_id = person.friend_id
 $$;
 
--- Whether a shared row may have been made for somebody else than whoever opened its link: they go by another name, and
--- nothing there is theirs.
+-- Whether a shared row may have been made for somebody else than whoever opened its link: that was lately, they go by
+-- another name, and nothing there is theirs.
 create function private.may_be_for_another(p_row uuid) returns boolean
 language sql stable security definer set search_path = '' as $$
   select exists (
@@ -919,6 +919,7 @@ language sql stable security definer set search_path = '' as $$
     where friend.id = p_row and lower(friend.name) <> lower(private.trimmed(account.name)) and exists (
       select from public.personal_invites invite join private.friend_codes on invite_id = invite.id
       where from_friend = friend.id and to_user = account.id and to_email is null
+        and accepted_at > now() - interval '1 month'
     ) and not exists (
       select from public.personal_entries
       where friend_id = linked_friend_id or friend_id = friend.id and settlement_transfer_id is not null

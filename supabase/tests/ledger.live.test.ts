@@ -372,20 +372,29 @@ test.each([
 });
 
 test('whoever opened a link by mistake gets a ledger of their own later, unless its maker says that it is them', async () => {
-  const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
-  const row = await addFriend(ann, 'Cleo');
-  await addEntry(ann, row, { amount: 100 });
-  await addEntry(ann, row, { kind: 'i_owe', amount: 130 });
-  await ask(ben, 'accept_friend_invite', {
-    p_code: await ask(ann, 'create_friend_invite', { p_friend: row }),
-  });
-  await ask(ann, 'unlink_ledger', { p_friend: row });
-  await timePasses(ann);
-  await moveIn([ann, ben]);
-  const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
-  expect([await balanceOf(ann, row), await balanceOf(ben, bensAnn)]).toEqual([-3000, 0]);
-  await itIsThem(ann, ben, row); // as "Mum" is Karen Park
-  expect(await balanceOf(ben, bensAnn)).toBe(3000);
+  for (const sharedForLong of [false, true]) {
+    const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
+    const row = await addFriend(ann, 'Cleo');
+    await addEntry(ann, row, { amount: 100 });
+    await addEntry(ann, row, { kind: 'i_owe', amount: 130 });
+    await ask(ben, 'accept_friend_invite', {
+      p_code: await ask(ann, 'create_friend_invite', { p_friend: row }),
+    });
+    if (sharedForLong) {
+      const accepted_at = '2026-01-01';
+      await given(service().from('personal_invites').update({ accepted_at }).eq('from_friend', row).select());
+    }
+    await ask(ann, 'unlink_ledger', { p_friend: row });
+    await timePasses(ann);
+    await moveIn([ann, ben]);
+    const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
+    expect([await balanceOf(ann, row), await balanceOf(ben, bensAnn)]).toEqual([
+      -3000,
+      sharedForLong ? 3000 : 0,
+    ]);
+    if (!sharedForLong) await itIsThem(ann, ben, row); // as "Mum" is Karen Park
+    expect(await balanceOf(ben, bensAnn)).toBe(3000);
+  }
 });
 
 test('a link still invites somebody of the same name as a housemate who has the row by now', async () => {
