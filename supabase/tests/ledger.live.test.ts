@@ -371,31 +371,22 @@ test.each([
   expect(await balanceOf(ben, await ask<string>(ben, 'link_housemate', { p_user: ann.id }))).toBe(0);
 });
 
-test('whoever opened a link by mistake gets a ledger of their own later, unless its maker says that it is them', async () => {
-  for (const sharedForLong of [false, true]) {
-    const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
-    const row = await addFriend(ann, 'Cleo');
-    await addEntry(ann, row, { amount: 100 });
-    await addEntry(ann, row, { kind: 'i_owe', amount: 130 });
-    await ask(ben, 'accept_friend_invite', {
-      p_code: await ask(ann, 'create_friend_invite', { p_friend: row }),
-    });
-    if (sharedForLong) {
-      const accepted_at = '2026-01-01';
-      await given(service().from('personal_invites').update({ accepted_at }).eq('from_friend', row).select());
-    }
-    await ask(ann, 'unlink_ledger', { p_friend: row });
+test.each([0, 1])(
+  'what was noted since two stopped sharing stays its owner’s, whoever asks to share again: %j',
+  async (asker) => {
+    const { ann, ben, annsBen } = await linked();
+    await ask(ann, 'unlink_ledger', { p_friend: annsBen });
     await timePasses(ann);
-    await moveIn([ann, ben]);
-    const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
-    expect([await balanceOf(ann, row), await balanceOf(ben, bensAnn)]).toEqual([
-      -3000,
-      sharedForLong ? 3000 : 0,
-    ]);
-    if (!sharedForLong) await itIsThem(ann, ben, row); // as "Mum" is Karen Park
-    expect(await balanceOf(ben, bensAnn)).toBe(3000);
-  }
-});
+    await addEntry(ann, annsBen);
+    const [first, second] = asker ? [ben, ann] : [ann, ben];
+    await ask(first, 'add_friend_by_account', { p_user: second.id });
+    const { friend_id } = await ask<{ friend_id: string }>(second, 'add_friend_by_account', {
+      p_user: first.id,
+    });
+    expect(await balanceOf(second, friend_id)).toBe(0);
+    expect(await ask(ann, 'personal_ledger_summary', {})).toMatchObject([{ cents: 2000 }, { cents: 0 }]);
+  },
+);
 
 test('a link still invites somebody of the same name as a housemate who has the row by now', async () => {
   const { people } = await newHouse('Ann Lee', 'Priya Shah');
@@ -820,7 +811,6 @@ test('a save repeated after a lost answer is stored once', async () => {
   expect(again).toBe(first);
   expect(await balanceOf(ann, annsBen)).toBe(2300);
 
-  await addEntry(ben, bensAnn); // so the row is his
   const unlinked = await ask(ben, 'unlink_ledger', { p_friend: bensAnn });
   expect(await ask(ben, 'unlink_ledger', { p_friend: bensAnn })).toBe(unlinked);
   expect(await refusal(ann.client.rpc('unlink_ledger', { p_friend: annsBen }))).toBe('WF009');

@@ -48,30 +48,28 @@ test('a row by name may mean somebody who shares a ledger, unless it is for anot
   const shared = (id: string) => friend(id, { person: id, linked_user_id: id });
   const parted = { unlinked_at: '2026-03-01' };
   const friends = [
-    shared('ada'),
+    { ...shared('ada'), name: 'Mum' },
     shared('jo'),
     friend('cousin', { name: 'ada' }),
     friend('mailed', { name: 'Ada P', person: 'a@x.org' }),
     friend('nickname', { name: 'Ad' }),
-    friend('opened by somebody else', { ...parted, name: 'Ada', unlinked_user_id: 'z' }),
-    friend('shared before', { ...parted, name: 'Mum', unlinked_user_id: 'ada' }),
+    friend('noted since', { name: 'Mum' }),
+    friend('opened by somebody else', { ...parted, name: 'Ada', person: 'z', unlinked_user_id: 'z' }),
     friend('initial', { name: 'A' }),
     friend('asked', { name: 'Ada', person: 'y' }),
-    friend('namesake', { ...parted, name: 'Ada', person: 'z', unlinked_user_id: 'z' }),
+    friend('namesake', { ...parted, name: 'Ada', person: 'w', unlinked_user_id: 'w' }),
     friend('Ada Lane'),
     friend('John Wu'),
   ];
   const accounts = new Map([
     ['ada', { name: 'Ada Park' }],
     ['jo', { name: 'Jo Smith' }],
+    ['z', { name: 'Cal Fox' }],
+    ['w', { name: 'Ada Wolf' }],
   ]);
   const asked = (row: LedgerFriendRecord) =>
     maybeSamePeople(row, friends, accounts).map(({ named, account }) => `${named.id}: ${account}`);
-  const alone = ['cousin: Ada Park', 'mailed: Ada Park', 'nickname: Ada Park'];
-  expect(friends.slice(0, 2).flatMap(asked)).toEqual([
-    ...alone,
-    'opened by somebody else: Ada Park',
-    'shared before: Ada Park',
-  ]);
+  const alone = ['cousin', 'mailed', 'nickname', 'noted since'].map((id) => `${id}: Ada Park`);
+  expect(friends.slice(0, 2).flatMap(asked)).toEqual([...alone, 'opened by somebody else: Ada Park']);
   expect(friends.slice(2).flatMap(asked)).toEqual(alone); // those that were shared offer that again
 });

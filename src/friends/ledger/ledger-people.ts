@@ -88,7 +88,10 @@ export function nameOnlyMatch<Friend extends Pick<LedgerFriendRecord, 'name' | '
 /** A row that isn't shared, and one that is: both may mean the same person, whose account has this name. */
 export type MaybeSamePerson = { named: LedgerFriendRecord; shared: LedgerFriendRecord; account: string };
 
-/** What a person's row may have in common with others of the user's. Only the user can say. */
+/**
+ * What a person's row may have in common with others of the user's. Only the user can say. `accounts` are those that share a
+ * row, or did.
+ */
 export function maybeSamePeople(
   row: LedgerFriendRecord,
   friends: readonly LedgerFriendRecord[],
@@ -98,22 +101,33 @@ export function maybeSamePeople(
   return friends.flatMap((other) => {
     const [named, shared] = row.linked_user_id ? [other, row] : [row, other];
     const profile = accounts.get(shared.linked_user_id ?? '');
-    if (!profile || named.linked_user_id || isForAccount(named)) return [];
+    if (!profile || named.linked_user_id) return [];
     const account = profile.name?.trim() || shared.name;
-    const maybe = named.unlinked_user_id === shared.linked_user_id || mayBeOne(named.name, account);
+    const maybe = isForAccount(named)
+      ? wasForAnother(named, account, accounts.get(named.unlinked_user_id ?? '')?.name)
+      : plain(named.name) === plain(shared.name) || mayBeOne(named.name, account);
     return maybe ? [{ named, shared, account }] : [];
   });
 }
 
 const isForAccount = ({ person }: LedgerFriendRecord) => Boolean(person) && !person?.includes('@');
 
+/** Whether a row's name means this account, and not the one with which it was shared: that one opened a friend's link. */
+const wasForAnother = ({ name }: LedgerFriendRecord, account: string, former: string | null | undefined) =>
+  Boolean(former) && plain(account).startsWith(plain(name)) && !plain(former).startsWith(plain(name));
+
 /** Whether two names may be one person's, as "Pri" and "Priya Shah". */
-function mayBeOne(...names: [string, string]): boolean {
-  const [first, rest] = [/^\S*/, /\s.*$/].map((part) =>
-    names.map((name) => part.exec(plain(name))?.[0] ?? '').sort((a, b) => a.length - b.length),
-  ) as [[string, string], [string, string]];
-  const [short, long] = first;
-  return (short === long || (short.length > 1 && long.startsWith(short))) && rest[1].startsWith(rest[0]);
+function mayBeOne(one: string, other: string): boolean {
+  const [[first, rest], [otherFirst, otherRest]] = [firstAndRest(one), firstAndRest(other)];
+  const isShort = Math.min(first.length, otherFirst.length) > 1 && agree(first, otherFirst);
+  return (first === otherFirst || isShort) && agree(rest, otherRest);
 }
+
+function firstAndRest(name: string): [string, string] {
+  const [first = '', ...rest] = plain(name).split(/\s+/);
+  return [first, rest.join(' ')];
+}
+
+const agree = (one: string, other: string) => one.startsWith(other) || other.startsWith(one);
 
 const plain = (name: string | null | undefined) => (name ?? '').trim().toLowerCase();

@@ -11,7 +11,10 @@ const keyOf = ({ named, shared }: MaybeSamePerson) => `${named.id} ${shared.id}`
 export function useSamePerson({ row }: PersonOnPage, viewerId: string) {
   const { data: friends } = useFocusData(() => fetchMyFriends(viewerId), [viewerId], { beside: true });
   const { keys, dismiss } = useDismissed(`hovi:other-people:v1:${viewerId}`);
-  const accounts = useLinkedAccounts(viewerId, friends ?? []);
+  const accounts = useLinkedAccounts(
+    viewerId,
+    (friends ?? []).map((friend) => ({ linked_user_id: friend.linked_user_id ?? friend.unlinked_user_id })),
+  );
   const question =
     row && friends && keys
       ? maybeSamePeople(row, friends, accounts).find((pair) => !keys.has(keyOf(pair)))
