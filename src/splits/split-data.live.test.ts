@@ -135,6 +135,7 @@ test('a friend who was removed keeps their share when the bill changes', async (
   ]);
   expect((await read()).items).toMatchObject([{ owners: [{ name: 'Cleo' }] }]);
   await change(2004, 0);
+  expect((await ada.client.from('personal_entries').select().eq('friend_id', ben)).data).toEqual([]);
   await expect(change(1502, 1502)).rejects.toThrow('The shares do not add up to the total.');
 });
 

@@ -1576,7 +1576,8 @@ begin
     update public.personal_entries set occurred_on = p_spent_on where split_id = p_split;
     return p_split;
   end if;
-  select array_agg(friend_id order by place), array_agg(friend_id order by place) filter (where friend_id is not null),
+  select array_agg(friend_id order by place),
+    coalesce(array_agg(friend_id order by place) filter (where friend_id is not null), '{}'),
     array_agg(round(amount * 100)::bigint order by place), array_agg(weight order by place),
     coalesce(sum(round(amount * 100)) filter (where friend_id is null), 0)
   into people, friends, cents, weights, own_cents

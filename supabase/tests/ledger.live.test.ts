@@ -384,7 +384,8 @@ test.each([0, 1])(
       p_user: first.id,
     });
     expect(await balanceOf(second, friend_id)).toBe(0);
-    expect(await ask(ann, 'personal_ledger_summary', {})).toMatchObject([{ cents: 2000 }, { cents: 0 }]);
+    const books = await ask<{ cents: number }[]>(ann, 'personal_ledger_summary', {});
+    expect(books.map(({ cents }) => cents).sort()).toEqual([0, 2000]);
   },
 );
 

@@ -122,12 +122,15 @@ test('names are cut, units kept only when they fit, and people without a share l
   expect(second).not.toHaveProperty('units');
 });
 
-test('without a line that costs something, items are an equal split of the whole table', () => {
-  const { save } = split({ method: 'items', outIds: ['c'], lines: [line('Gone', 500, 'deleted')] });
-  expect(save).toMatchObject({
+test('whoever is left out shares nothing of a bill by items but what is theirs', () => {
+  const byItems = (...lines: ReceiptLine[]) => split({ method: 'items', outIds: ['c'], lines }).save;
+  expect(byItems(line('Gone', 500, 'deleted'))).toMatchObject({
     mode: 'equal',
-    shares: [{ cents: 333 }, { cents: 334 }, { cents: 333 }],
+    shares: [{ cents: 500 }, { cents: 500 }],
     items: [],
+  });
+  expect(byItems(line('Tea', 200, { assigned: ['c'] }), line('Cake', 300))).toMatchObject({
+    shares: [{ cents: 400 }, { cents: 400 }, { cents: 200 }],
   });
 });
 

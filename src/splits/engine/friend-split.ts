@@ -41,7 +41,7 @@ export type FriendSplitInput = {
   weights: Weights;
   /** What each person pays, where that is typed. */
   amounts: Weights;
-  /** Who is left out of an equal split. */
+  /** Who is left out of equal parts, and of what no line says is theirs. */
   outIds: readonly string[];
   lines: readonly ReceiptLine[];
   /** The lines are still being read from a photo. */
@@ -82,7 +82,8 @@ export function friendSplit(input: FriendSplitInput): FriendSplitResult {
   const { method, totalCents, table, meKey, kept = NOBODY } = input;
   const everybody = [...table, ...kept.keys()];
   const lines = linesAtTable(input.lines, everybody);
-  const preview = method === 'items' ? byItemPreview(totalCents, lines, everybody) : null;
+  const sharers = everybody.filter((key) => !input.outIds.includes(key));
+  const preview = method === 'items' ? byItemPreview(totalCents, lines, sharers) : null;
   const result: FriendSplitResult = {
     restCents: Math.max(0, preview?.restCents ?? 0),
     overCents: preview?.overCents ?? null,
@@ -148,7 +149,7 @@ function byItem(
   { overCents, summary }: ByItemPreview,
   kept: ReadonlyMap<string, number>,
 ): Division {
-  const { totalCents, lines, table } = input;
+  const { totalCents, lines, table, outIds } = input;
   if (input.itemsPending) return { problem: 'Reading items…' };
   if (!(totalCents > 0)) return null;
   if (overCents !== null) {
@@ -160,9 +161,10 @@ function byItem(
     return { problem: CREDIT_PROBLEM };
   }
   if (input.editingLine) return { problem: 'Finish the item you’re changing first.' };
-  if (!lines.some(isLive)) return spread(input, table);
+  if (!lines.some(isLive)) return divide({ ...input, method: 'equal' });
+  const sharers = summary?.sharedCents ? table.filter((key) => !outIds.includes(key)) : [];
   const shares = new Map(summary?.people.map(({ userId, cents }) => [userId, cents]));
-  return { shares: withKept(totalCents + sumOf(kept), shares, kept, summary?.sharedCents ? table : []) };
+  return { shares: withKept(totalCents + sumOf(kept), shares, kept, sharers) };
 }
 
 /** By weights, equal ones when none are given. */

@@ -6,9 +6,10 @@ import { plural } from '@/money/text';
 import type { FriendSplitInput, FriendSplitResult } from '../engine/friend-split';
 import { ME, type SplitDraft } from './split-draft';
 
-type Form = Pick<FriendSplitInput, 'method' | 'table' | 'outIds' | 'weights' | 'totalCents'> & {
-  result: Pick<FriendSplitResult, 'cents'>;
-};
+type Form = Pick<FriendSplitInput, 'method' | 'table' | 'outIds' | 'weights' | 'totalCents'> &
+  Pick<SplitDraft, 'removed'> & {
+    result: Pick<FriendSplitResult, 'cents'>;
+  };
 
 /** How the bill is split, in short. */
 export function summaryOf(form: Form): string {
@@ -25,8 +26,9 @@ export function detailOf(form: Form, nameOf: NameOf): string | null {
       return `${tickedIn(form)} of ${plural(table.length, 'person', 'people')}`;
     case 'shares': {
       const shares = sharesOf(form);
-      const isEven = totalCents > 0 && shares > 0 && totalCents % shares === 0;
-      const each = isEven ? ` · ${formatCents(totalCents / shares)} each` : '';
+      const restCents = totalCents - removedCents(form);
+      const isEven = restCents > 0 && shares > 0 && restCents % shares === 0;
+      const each = isEven ? ` · ${formatCents(restCents / shares)} each` : '';
       return plural(shares, 'share') + each;
     }
     case 'items': {
@@ -42,12 +44,15 @@ export function detailOf(form: Form, nameOf: NameOf): string | null {
 }
 
 /** What friends keep who have been removed since. */
-export function keptLineOf({ removed }: Pick<SplitDraft, 'removed'>, nameOf: NameOf): string | null {
+export function keptLineOf(form: Pick<SplitDraft, 'removed'>, nameOf: NameOf): string | null {
+  const { removed } = form;
   if (!removed.length) return null;
-  const cents = removed.reduce((sum, friend) => sum + friend.cents, 0);
   const keep = removed.length === 1 ? 'was removed and keeps' : 'were removed and keep';
-  return `${andList(removed.map(({ key }) => nameOf(key)))} ${keep} ${formatCents(cents)}`;
+  return `${andList(removed.map(({ key }) => nameOf(key)))} ${keep} ${formatCents(removedCents(form))}`;
 }
+
+const removedCents = ({ removed }: Pick<SplitDraft, 'removed'>) =>
+  removed.reduce((sum, { cents }) => sum + cents, 0);
 
 const tickedIn = ({ table, outIds }: Form) => table.filter((key) => !outIds.includes(key)).length;
 

@@ -40,11 +40,7 @@ export function MethodSheet({ split }: { split: NewSplitState }) {
       cover={result.cover}
       payerId={ME}
       outIds={outIds}
-      onOutIds={(next) => {
-        // Lines that a photo brings would be everybody's again.
-        form.methodChosen.current = true;
-        form.change({ outIds: next });
-      }}
+      onOutIds={(next) => form.change({ outIds: next })}
       weights={weights}
       maxWeight={MAX_WEIGHT}
       onStep={step}

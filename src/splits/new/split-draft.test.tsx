@@ -69,6 +69,11 @@ test.each<[string, Shares, object[]]>([
   expect(save?.mode).toBe(mode);
 });
 
+test('whoever left themselves out of a bill can come into it again', () => {
+  const { start } = savedSplit(stored('equal', { ben: [3900] }, []));
+  expect(start).toMatchObject({ people: [ME, 'ben'], outIds: [ME], weights: {} });
+});
+
 test.each([
   ['equal', {}, { [ME]: 1002, ben: 1002 }],
   ['shares', {}, { [ME]: 1002, ben: 1002 }],

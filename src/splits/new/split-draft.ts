@@ -66,7 +66,9 @@ export function savedSplit(stored: StoredSplit): { start: SplitDraft; held: Held
   const removed = shares.filter((share) => share.cents > 0 && isRemoved(share));
   const restCents = removed.reduce((rest, { cents }) => rest - cents, totalCents);
   const paying = shares.filter((share) => share.cents > 0 && !isRemoved(share));
-  const people = paying.map(keyOf);
+  // The user can always come in again.
+  const people = [...new Set([ME, ...paying.map(keyOf)])];
+  const outIds = paying.some((share) => keyOf(share) === ME) ? [] : [ME];
   const weights = Object.fromEntries(paying.map((share) => [keyOf(share), share.weight ?? 1]));
   const parts = paying.map((share) => ({ id: keyOf(share), cents: share.cents }));
   return {
@@ -78,12 +80,16 @@ export function savedSplit(stored: StoredSplit): { start: SplitDraft; held: Held
       people,
       removed: removed.map((share) => ({ key: keyOf(share), name: share.name, cents: share.cents })),
       method: friendMethod(mode),
-      weights,
-      exactState: {
-        forKey: amountsKeyOf(totalCents, people),
-        cents: Object.fromEntries(shares.map((share) => [keyOf(share), share.cents])),
-        locked: {},
-      },
+      outIds,
+      weights: mode === 'shares' ? weights : {},
+      exactState:
+        mode === 'exact'
+          ? {
+              forKey: amountsKeyOf(totalCents, people),
+              cents: Object.fromEntries(shares.map((share) => [keyOf(share), share.cents])),
+              locked: {},
+            }
+          : NO_AMOUNTS,
       lines: savedLines(items).map((item, uid) => ({
         ...plainLine(item.name, item.cents, measureOf(item)),
         uid,
