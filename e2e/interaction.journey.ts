@@ -46,10 +46,13 @@ async function drag(page: Page, slide: Locator, part: number): Promise<void> {
 journey('a face that is held is not picked, and the next press counts', async ({ person }) => {
   const { page, open } = await person('Housemate');
   await open('/gallery/pickers');
-  const face = page.getByRole('button', { name: 'Jonas' }).nth(1);
+  const face = page.getByRole('button', { name: 'Jonas' }).first();
   await face.hover();
+  await comesToRest(page);
+  const names = page.getByText('Jonas', { exact: true });
+  const others = await names.count();
   await page.mouse.down();
-  await page.waitForTimeout(700);
+  await names.nth(others).waitFor(); // in the bubble above the face
   await page.mouse.up();
   await comesToRest(page);
   expect(await face.getAttribute('aria-pressed')).toBe('false');
