@@ -122,15 +122,16 @@ test('names are cut, units kept only when they fit, and people without a share l
   expect(second).not.toHaveProperty('units');
 });
 
-test('whoever is left out shares nothing of a bill by items but what is theirs', () => {
+test('whoever is left out shares a bill by items only with one of their own', () => {
   const byItems = (...lines: ReceiptLine[]) => split({ method: 'items', outIds: ['c'], lines }).save;
   expect(byItems(line('Gone', 500, 'deleted'))).toMatchObject({
     mode: 'equal',
     shares: [{ cents: 500 }, { cents: 500 }],
     items: [],
   });
-  expect(byItems(line('Tea', 200, { assigned: ['c'] }), line('Cake', 300))).toMatchObject({
-    shares: [{ cents: 400 }, { cents: 400 }, { cents: 200 }],
+  expect(byItems(line('Cake', 300))).toMatchObject({ shares: [{ cents: 500 }, { cents: 500 }] });
+  expect(byItems(line('Tea', 400, { assigned: ['c'] }))).toMatchObject({
+    shares: [{ cents: 200 }, { cents: 200 }, { cents: 600 }],
   });
 });
 

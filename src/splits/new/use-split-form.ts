@@ -104,7 +104,11 @@ export function useSplitForm({ people, start, resumed, isStored, held, itemsPend
     weights,
     change,
     changePeople: (next: (people: readonly string[]) => readonly string[]) =>
-      setFields((before) => ({ ...before, people: next(before.people) })),
+      setFields((before) => {
+        const people = next(before.people);
+        // Whoever is taken off the table and comes back is in again.
+        return { ...before, people, outIds: before.outIds.filter((key) => people.includes(key)) };
+      }),
     moneyKey,
     lines,
     table,
