@@ -1028,6 +1028,9 @@ begin
 
   update public.personal_friends set person = null where id = offered;
   theirs := private.row_for(inviter, me, address, offered);
+  -- A link's too, unless it has brought the row to somebody else: what both noted would count on one side alone.
+  perform private.set_notes_aside(id) from public.personal_friends
+  where id = theirs and unlinked_at is not null and coalesce(p_invite.to_user::text, p_invite.to_email) is null;
   perform private.set_later_notes_aside(inviter);
   mine := private.row_for(me, inviter, private.email_of(inviter), p_adopt);
   if exists (select from public.personal_friends where id = offered and id <> theirs) then

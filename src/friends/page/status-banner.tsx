@@ -31,9 +31,10 @@ function statusOf(
       return { icon: 'ban-outline', text: `You blocked ${first}` };
   }
   if (samePerson) {
-    const { named, account } = samePerson;
+    const { named, shared, account } = samePerson;
+    const other = named.name === shared.name ? 'other ' : '';
     const which = named.note ? ` (${named.note})` : '';
-    const text = `Is ${account} also the “${named.name}”${which} in your ledger? What you noted there will show to both of you.`;
+    const text = `Is ${account} also the ${other}“${named.name}”${which} in your ledger? What you noted there will show to both of you.`;
     return { icon: 'people-outline', text, action: 'same person' };
   }
   if (!row || linked || invite === undefined) return null;
