@@ -20,7 +20,7 @@ import {
   today,
   travelTogether,
 } from '../../local/household';
-import { newPerson, type TestPerson } from '../../local/testing';
+import { newPerson, service, type TestPerson } from '../../local/testing';
 
 type Step = <T>(name: string, deed: () => PromiseLike<T>) => Promise<T>;
 
@@ -92,5 +92,8 @@ export async function liveWithHovi(step: Step): Promise<void> {
   await step('the trip’s page', () => fetchTripPage(trip, ada.id));
 
   await step('leaving with money to come', () => ask(ada, 'leave_house', { p_house: house }));
-  await step('deleting the account', () => cleo.client.functions.invoke('delete-account', { body: {} }));
+  // The app's way goes on telling of it after its answer, sometimes within the step.
+  await step('deleting the account', () =>
+    service().rpc('svc_delete_account', { p_user: cleo.id }).throwOnError(),
+  );
 }
