@@ -634,6 +634,8 @@ begin
       and case when given.carry or given.correction or carry or correction then not have_parted
         else occurred_on between given.occurred_on - 1 and given.occurred_on + 1 end
       and (given.split_id is null or split_id is null and settlement_transfer_id is null)
+      -- What private.set_notes_aside has made up stands for nothing that somebody noted.
+      and (note is not distinct from 'Paid for something else') = (given.note is not distinct from 'Paid for something else')
       and id <> all (counted)
     order by carry = given.carry desc, occurred_on, created_at limit 1;
     continue when not found;

@@ -546,6 +546,17 @@ describe('sharing again', () => {
     },
   );
 
+  test('both note a loan while apart, and he alone that he has paid all: settled once both say who is who', async () => {
+    const { ann, ben, annsBen } = await parted();
+    const [row] = await given(ben.client.from('personal_friends').select('id'));
+    await addEntry(ann, annsBen, { amount: 30 });
+    await addEntry(ben, row!.id, { kind: 'i_owe', amount: 30 });
+    await addEntry(ben, row!.id, { kind: 'i_paid', amount: 80 });
+    await again(ben, ann);
+    await sayWhoIsWho(ann, ben);
+    expect([await total(ann), await total(ben)]).toEqual([0, 0]);
+  });
+
   test('writing off what has been paid takes away nothing that was lent since', async () => {
     const { ann, annsBen } = await parted();
     await addEntry(ann, annsBen, { kind: 'they_paid', amount: 50 });
