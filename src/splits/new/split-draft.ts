@@ -66,9 +66,10 @@ export function savedSplit(stored: StoredSplit): { start: SplitDraft; held: Held
   const removed = shares.filter((share) => share.cents > 0 && isRemoved(share));
   const restCents = removed.reduce((rest, { cents }) => rest - cents, totalCents);
   const paying = shares.filter((share) => share.cents > 0 && !isRemoved(share));
-  // The user can always come in again.
+  // The user can always come in again. Where every line has owners, nobody was left out of what they leave.
   const people = [...new Set([ME, ...paying.map(keyOf)])];
-  const outIds = paying.some((share) => keyOf(share) === ME) ? [] : [ME];
+  const allOwned = items.length > 0 && items.every(({ owners }) => owners.length);
+  const outIds = allOwned || paying.some((share) => keyOf(share) === ME) ? [] : [ME];
   const weights = Object.fromEntries(paying.map((share) => [keyOf(share), share.weight ?? 1]));
   const parts = paying.map((share) => ({ id: keyOf(share), cents: share.cents }));
   return {
