@@ -634,7 +634,7 @@ begin
       and case when given.carry or given.correction or carry or correction then not have_parted
         else occurred_on between given.occurred_on - 1 and given.occurred_on + 1 end
       and (given.split_id is null or split_id is null and settlement_transfer_id is null)
-      -- What private.set_notes_aside has made up stands for nothing that somebody noted.
+      -- The debt that private.set_notes_aside makes up of a payment stands for none that somebody noted.
       and (note is not distinct from 'Paid for something else') = (given.note is not distinct from 'Paid for something else')
       and id <> all (counted)
     order by carry = given.carry desc, occurred_on, created_at limit 1;
@@ -763,6 +763,8 @@ declare
   mine public.personal_friends;
   other public.personal_friends;
   bills uuid[] := private.bills_with(p_other);
+  balance bigint;
+  newest uuid;
 begin
   -- Bills first, as whoever changes one holds it before its ledgers.
   perform from public.personal_splits where id = any (bills) order by id for key share;
@@ -776,8 +778,10 @@ begin
   if other.unlinked_user_id is distinct from mine.unlinked_user_id then
     perform private.count_carried(p_other);
   end if;
+  balance := (select coalesce(sum(cents), 0) from private.ledger_lines(p_row));
   perform private.count_carried_once(p_other, mine);
   perform private.count_once(p_other, mine.linked_friend_id) where mine.linked_friend_id is not null;
+  newest := (select id from public.personal_entries where friend_id = p_other order by created_at desc limit 1);
   update public.personal_entries set friend_id = p_row where friend_id = p_other;
   perform private.move_bills(bills, p_other, p_row);
   update public.personal_invites set from_friend = p_row where from_friend = p_other;
@@ -790,6 +794,9 @@ begin
   delete from public.personal_friends where id = p_other;
   if mine.linked_user_id is not null then
     perform private.show_row(p_row);
+    -- What has come in is one piece of news.
+    perform private.emit('friend.entry', newest, null, mine.owner_id, jsonb_build_object('together', sum(cents) - balance))
+    from private.ledger_lines(p_row) having sum(cents) <> balance and newest is not null;
   end if;
 end $$;
 
@@ -1030,7 +1037,7 @@ begin
 
   update public.personal_friends set person = null where id = offered;
   theirs := private.row_for(inviter, me, address, offered);
-  -- A link's too, unless it has brought the row to somebody else: what both noted would count on one side alone.
+  -- Also what the link's maker has noted since they parted: it would stand in the shared ledger and, by the other, beside it.
   perform private.set_notes_aside(id) from public.personal_friends
   where id = theirs and unlinked_at is not null and coalesce(p_invite.to_user::text, p_invite.to_email) is null;
   perform private.set_later_notes_aside(inviter);

@@ -68,7 +68,12 @@ export function savedSplit(stored: StoredSplit): { start: SplitDraft; held: Held
   const paying = shares.filter((share) => share.cents > 0 && !isRemoved(share));
   // The user can always come in again. Where every line has owners, nobody was left out of what they leave.
   const people = [...new Set([ME, ...paying.map(keyOf)])];
-  const allOwned = items.length > 0 && items.every(({ owners }) => owners.length);
+  const allOwned =
+    items.length > 0 &&
+    items.every(
+      ({ owners, units, quantity }) =>
+        owners.length && (!units || units.reduce((sum, count) => sum + count, 0) === quantity),
+    );
   const outIds = allOwned || paying.some((share) => keyOf(share) === ME) ? [] : [ME];
   const weights = Object.fromEntries(paying.map((share) => [keyOf(share), share.weight ?? 1]));
   const parts = paying.map((share) => ({ id: keyOf(share), cents: share.cents }));
