@@ -214,7 +214,7 @@ test('whom a row under the same first name means is asked on both pages, until t
   };
   const named = { ...samLee, id: 'named', name: 'Sam', note: 'Cousin' };
   jest.mocked(fetchMyFriends).mockResolvedValue([named, shared]);
-  const question = /^Is Sam Lee also the other “Sam” \(Cousin\) in your ledger\?/;
+  const question = /^Is Sam Lee also (this|the other) “Sam” \(Cousin\) in your ledger\?/;
   await show(named);
   expect(await screen.findByText(question)).toBeVisible();
   await fireEvent.press(button('Yes'));

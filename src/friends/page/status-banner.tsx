@@ -32,9 +32,10 @@ function statusOf(
   }
   if (samePerson) {
     const { named, shared, account } = samePerson;
-    const other = named.name === shared.name ? 'other ' : '';
-    const which = named.note ? ` (${named.note})` : '';
-    const text = `Is ${account} also the ${other}“${named.name}”${which} in your ledger? What you noted there will show to both of you.`;
+    const isHere = row?.id === named.id;
+    const which = isHere ? 'this' : named.name === shared.name ? 'the other' : 'the';
+    const called = `“${named.name}”${named.note ? ` (${named.note})` : ''}`;
+    const text = `Is ${account} also ${which} ${called} in your ledger? What you noted ${isHere ? 'here' : 'there'} will show to both of you.`;
     return { icon: 'people-outline', text, action: 'same person' };
   }
   if (!row || linked || invite === undefined) return null;
