@@ -1020,7 +1020,7 @@ $$;
 
 create function private.news_of_friend_entry(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object('key', 'entry:' || entry.id, 'input', jsonb_build_object(
+  select jsonb_build_object('key', came.key || entry.id, 'input', jsonb_build_object(
     'actorName', private.name_in_ledger(friend.linked_user_id, entry.owner_id),
     'kind', case when together > 0 then 'they_owe' when together < 0 then 'i_owe' else entry.kind end,
     'amount', coalesce(abs(together) / 100, entry.amount), 'currency', 'AUD',
@@ -1028,7 +1028,11 @@ language sql stable security definer set search_path = '' as $$
     'changed', p_event.data ? 'changed' and private.knew_of_line(friend.linked_user_id, entry.id)
   ))
   from public.personal_entries entry join public.personal_friends friend on friend.id = entry.friend_id
-    cross join lateral (values ((p_event.data ->> 'together')::numeric)) came (together)
+    cross join lateral (
+      select (p_event.data ->> 'together')::numeric as together,
+        -- It stays when that one line goes.
+        case when p_event.data ? 'together' then 'together:' else 'entry:' end as key
+    ) came
   where entry.id = p_event.subject and friend.linked_user_id is not null
 $$;
 

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
+import { waitFor } from '@testing-library/react-native';
 import { decode, encode } from 'jpeg-js';
 import { ask, newHouse } from '../../local/household';
 import { localTest } from '../../local/local-test';
@@ -277,10 +278,16 @@ localTest('an announcement goes to everybody once, from staff alone', async () =
   const sent = () => service().from('announcements');
   await sent().update({ created_at: '2026-01-01' }).eq('id', data.id).throwOnError();
   expect(await call({ client: service() }, 'jobs', { job: 'announce' })).toEqual({ ok: true });
-  expect(await outbox('pushes', phone)).toMatchObject([{ title: 'Again' }, { title: 'Hello' }]);
-  const { data: reached } = await sent().select('people, phones').eq('id', data.id).single();
-  expect(reached!.people).toBeGreaterThanOrEqual(answer.people);
-  expect(reached!.phones).toBeGreaterThanOrEqual(answer.accepted);
+  // The backend's own clock may have been faster, and still be at it.
+  await waitFor(
+    async () => {
+      expect(await outbox('pushes', phone)).toMatchObject([{ title: 'Again' }, { title: 'Hello' }]);
+      const { data: reached } = await sent().select('people, phones').eq('id', data.id).single();
+      expect(reached!.people).toBeGreaterThanOrEqual(answer.people);
+      expect(reached!.phones).toBeGreaterThanOrEqual(answer.accepted);
+    },
+    { timeout: 60_000 },
+  );
 });
 
 test('a photo gives its person a colour', async () => {

@@ -7,7 +7,7 @@ import { dataChanged } from '@/core/data/data-changed';
 import { FRIEND_JOIN_ERROR } from '@/core/invitations/friend-codes';
 import { removePersonalPhotos } from '@/core/photos/personal-photos';
 import { codeOf } from '@/core/problems';
-import { notifyHouse } from '@/core/push/notify';
+import { drainNotifications, notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { todayStr } from '@/money/dates';
 import type { LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
@@ -118,6 +118,7 @@ export async function addFriendByAccount(account: Account): Promise<AddFriendRes
 /** The user says that a row which they keep by name means an account with which they share a ledger by now. */
 export async function joinIntoShared(friendId: string, userId: string): Promise<void> {
   await twice(() => ask('add_friend_by_account', { p_user: userId, p_adopt: friendId }));
+  void drainNotifications();
   dataChanged();
 }
 
