@@ -15,7 +15,7 @@ export function whyShare(
 }
 
 function itemNote(expense: ExpenseDetail, userId: string, currency: string): string {
-  const { expense_items: items, expense_splits: splits, split_weights: sharers } = expense;
+  const { expense_items: items, expense_splits: splits, split_weights: weights } = expense;
   if (expense.split_mode !== 'custom' || !items.some((item) => item.is_personal)) return '';
   const shares = new Map(splits.map(({ user_id, amount }) => [user_id, toCents(amount)]));
   const { own, shared } = personBreakdown(
@@ -23,7 +23,7 @@ function itemNote(expense: ExpenseDetail, userId: string, currency: string): str
     items,
     userId,
     expense.paid_by,
-    sharers ? Object.keys(sharers) : undefined,
+    weights ? Object.keys(weights) : undefined,
   );
   const lines = own.map(({ name, amount, owners, units, quantity }) => {
     const count = units && quantity ? `${units} of ${quantity} ` : '';

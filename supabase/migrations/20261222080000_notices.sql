@@ -1024,7 +1024,8 @@ language sql stable security definer set search_path = '' as $$
     'actorName', private.name_in_ledger(friend.linked_user_id, entry.owner_id),
     'kind', case when together > 0 then 'they_owe' when together < 0 then 'i_owe' else entry.kind end,
     'amount', coalesce(abs(together) / 100, entry.amount), 'currency', 'AUD',
-    'note', case when together is null then entry.note end, 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id,
+    'note', case when together is null then entry.note end,
+    'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id,
     'changed', p_event.data ? 'changed' and private.knew_of_line(friend.linked_user_id, entry.id)
   ))
   from public.personal_entries entry join public.personal_friends friend on friend.id = entry.friend_id

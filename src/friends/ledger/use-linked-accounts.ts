@@ -6,11 +6,21 @@ import type { LedgerFriendRecord } from '@/money/records';
 const NOBODY: ReadonlyMap<string, ProfileCard> = new Map();
 
 /** The accounts that share their ledger with the user, by id; none until they have been read. */
-export function useLinkedAccounts(
+export const useLinkedAccounts = (
   userId: string | null,
   friends: readonly Pick<LedgerFriendRecord, 'linked_user_id'>[],
+): ReadonlyMap<string, ProfileCard> =>
+  useAccounts(
+    userId,
+    friends.flatMap(({ linked_user_id }) => linked_user_id ?? []),
+  );
+
+/** Those that share one, or once did. */
+export function useAccounts(
+  userId: string | null,
+  accountIds: readonly string[],
 ): ReadonlyMap<string, ProfileCard> {
-  const ids = friends.flatMap(({ linked_user_id }) => linked_user_id ?? []).sort();
+  const ids = [...accountIds].sort();
   const key = ids.join();
   const { data } = useFocusData<ReadonlyMap<string, ProfileCard>>(() => fetchLedgerProfiles(ids), [key], {
     cacheKey: userId && key && `ledger-profiles:${userId}:${key}`,

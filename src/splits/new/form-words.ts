@@ -1,4 +1,5 @@
 import { andList } from '@/core/expenses/change-rules';
+import { sumOf } from '@/money/kept-shares';
 import { formatCents } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
 import { splitSummary } from '@/money/split-words';
@@ -6,10 +7,9 @@ import { plural } from '@/money/text';
 import type { FriendSplitInput, FriendSplitResult } from '../engine/friend-split';
 import { ME, type SplitDraft } from './split-draft';
 
-type Form = Pick<FriendSplitInput, 'method' | 'table' | 'outIds' | 'weights' | 'totalCents'> &
-  Pick<SplitDraft, 'removed'> & {
-    result: Pick<FriendSplitResult, 'cents'>;
-  };
+type Form = Pick<FriendSplitInput, 'method' | 'table' | 'outIds' | 'weights'> & {
+  result: Pick<FriendSplitResult, 'cents'>;
+};
 
 /** How the bill is split, in short. */
 export function summaryOf(form: Form): string {
@@ -20,15 +20,15 @@ export function summaryOf(form: Form): string {
 
 /** What stands under the way of splitting; null when there is nothing to add. */
 export function detailOf(form: Form, nameOf: NameOf): string | null {
-  const { method, table, totalCents, result } = form;
+  const { method, table, result } = form;
   switch (method) {
     case 'equal':
       return `${tickedIn(form)} of ${plural(table.length, 'person', 'people')}`;
     case 'shares': {
       const shares = sharesOf(form);
-      const restCents = totalCents - removedCents(form);
-      const isEven = restCents > 0 && shares > 0 && restCents % shares === 0;
-      const each = isEven ? ` · ${formatCents(restCents / shares)} each` : '';
+      const cents = sumOf(result.cents ?? new Map());
+      const isEven = cents > 0 && cents % shares === 0;
+      const each = isEven ? ` · ${formatCents(cents / shares)} each` : '';
       return plural(shares, 'share') + each;
     }
     case 'items': {
@@ -44,15 +44,12 @@ export function detailOf(form: Form, nameOf: NameOf): string | null {
 }
 
 /** What friends keep who have been removed since. */
-export function keptLineOf(form: Pick<SplitDraft, 'removed'>, nameOf: NameOf): string | null {
-  const { removed } = form;
+export function keptLineOf({ removed }: Pick<SplitDraft, 'removed'>, nameOf: NameOf): string | null {
   if (!removed.length) return null;
+  const cents = removed.reduce((sum, friend) => sum + friend.cents, 0);
   const keep = removed.length === 1 ? 'was removed and keeps' : 'were removed and keep';
-  return `${andList(removed.map(({ key }) => nameOf(key)))} ${keep} ${formatCents(removedCents(form))}`;
+  return `${andList(removed.map(({ key }) => nameOf(key)))} ${keep} ${formatCents(cents)}`;
 }
-
-const removedCents = ({ removed }: Pick<SplitDraft, 'removed'>) =>
-  removed.reduce((sum, { cents }) => sum + cents, 0);
 
 const tickedIn = ({ table, outIds }: Form) => table.filter((key) => !outIds.includes(key)).length;
 
