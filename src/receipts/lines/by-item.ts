@@ -37,18 +37,6 @@ export function houseStart(fill: PhotoFill | null | undefined): FillStart {
   return { amountCents: amountFromRead(fill), lines: lines.some(({ voided }) => !voided) ? lines : [] };
 }
 
-/** What lines that were read late still change; null leaves the form as it is. */
-export function itemsLanded(
-  fill: PhotoFill,
-  form: { amountEdited: boolean; linesEdited: boolean; amountCents: number | null },
-): { amountCents: number | null; lines: readonly ReceiptParseItem[] | null } {
-  const { amountCents, lines } = houseStart(fill);
-  return {
-    amountCents: form.amountEdited || amountCents === form.amountCents ? null : amountCents,
-    lines: form.linesEdited || lines.length === 0 ? null : lines,
-  };
-}
-
 export type ByItemPreview = {
   /** All lines that were not removed. */
   lineCents: number;
