@@ -37,8 +37,9 @@
 --     personal_invites, personal_unlinks, ledger_reminders
 --   house_life: house_alerts, house_alert_views, house_alert_reactions, house_meals, rosters, roster_completions,
 --     shopping_items, checklist_items, checklist_comments
---   notices: notifications, announcements, announcement_reactions, service_notices, offers, roadmap_items,
---     support_threads, support_messages, scan_reports, rings
+--   news: notifications, rings
+--   support: support_threads, support_messages, scan_reports
+--   announcements: announcements, announcement_reactions, service_notices, offers, roadmap_items
 
 create schema private;
 
