@@ -86,6 +86,26 @@ language sql stable security definer set search_path = '' as $$
   select case when private.role_in(p_group, p_user) is not null then p_user end
 $$;
 
+-- A muted kind of news still makes its inbox row; only the phone stays quiet. The scope says which switch mutes it, as
+-- `EVENT_SHAPE` in `src/core/push-events` has it for each event.
+create function private.is_muted(p_row public.notifications, p_scope text) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select case p_scope
+    when 'always' then false
+    when 'house' then exists (
+      -- Whoever has left finds no switches of that house any more: what is still to pay there is between friends.
+      select from public.house_members
+      where house_id = p_row.house_id and user_id = person.id
+        and (notification_prefs -> p_row.kind = 'false' or left_at is not null and not person.friends_push)
+    )
+    else case p_row.kind when 'social' then not person.social_push else not person.friends_push or exists (
+      select from public.personal_friends
+      where owner_id = person.id and linked_user_id = p_row.actor_id and muted_at is not null
+    ) end
+  end
+  from public.profiles person where id = p_row.user_id
+$$;
+
 create function private.page_of(p_group public.houses, p_house_page text) returns text
 language sql immutable set search_path = '' as $$
   select case when p_group.type = 'trip' then '/trip/' || p_group.id else p_house_page end
@@ -684,12 +704,15 @@ language sql stable security definer set search_path = '' as $$
   where membership.id = p_event.subject and left_at is not null
 $$;
 
--- Whether somebody knows of a line that has changed since: they have read of it, or it was there before they shared the
--- ledger.
+-- Whether somebody knows of a line that has changed since: they have read of it, their phone has rung for it, or it was
+-- there before they shared the ledger.
 create function private.knew_of_line(p_user uuid, p_line uuid) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select coalesce(bool_or(read_at is not null), true) from public.notifications
-  where user_id = p_user and event_key = 'entry:' || p_line
+  select coalesce(bool_or(
+    read_at is not null
+    or not private.is_muted(news, 'profile') and exists (select from public.push_tokens where user_id = p_user)
+  ), true)
+  from public.notifications news where user_id = p_user and event_key = 'entry:' || p_line
 $$;
 
 create function private.news_of_friend_entry(p_event private.events) returns jsonb
@@ -1176,26 +1199,6 @@ begin
 end $$;
 create trigger rename_in_news after update of description on public.personal_splits
   for each row when (old.description <> new.description) execute function private.rename_in_news();
-
--- A muted kind of news still makes its inbox row; only the phone stays quiet. The scope says which switch mutes it, as
--- `EVENT_SHAPE` in `src/core/push-events` has it for each event.
-create function private.is_muted(p_row public.notifications, p_scope text) returns boolean
-language sql stable security definer set search_path = '' as $$
-  select case p_scope
-    when 'always' then false
-    when 'house' then exists (
-      -- Whoever has left finds no switches of that house any more: what is still to pay there is between friends.
-      select from public.house_members
-      where house_id = p_row.house_id and user_id = person.id
-        and (notification_prefs -> p_row.kind = 'false' or left_at is not null and not person.friends_push)
-    )
-    else case p_row.kind when 'social' then not person.social_push else not person.friends_push or exists (
-      select from public.personal_friends
-      where owner_id = person.id and linked_user_id = p_row.actor_id and muted_at is not null
-    ) end
-  end
-  from public.profiles person where id = p_row.user_id
-$$;
 
 -- What goes to the phones of these inbox rows: [{token, notification_id, title, body, path, badge}].
 create function private.pushes_of(p_rows uuid[]) returns jsonb

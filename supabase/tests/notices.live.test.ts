@@ -881,6 +881,10 @@ test('a bill with friends that changes: new people hear of it, what is unread fo
     'Ada changed a bill you share: Dinner — $70.00 is no longer owed.',
     'Ada split a bill with you: Dinner — $50.00',
   ]);
+  // Once a phone has rung for it, another ring must not read as one more bill.
+  await ask(cai!, 'register_push_token', { p_token: `phone of ${cai!.id}`, p_platform: 'android' });
+  await save(bill, [cai!, 60]);
+  expect(await bills(cai!)).toEqual(['Ada changed a bill you share: You owe them $60.00 now — Dinner']);
   await write(ada!.client.from('personal_splits').delete().eq('id', bill).select());
   expect(await bills(cai!)).toEqual([]);
 });
