@@ -167,7 +167,7 @@ language sql immutable set search_path = '' as $$
 $$;
 
 -- Whoever changes it, each person has one piece of unread news: from what they last heard of to how it is now. They know
--- what they did themselves, and of late joiners and days away they hear by other news.
+-- what they did themselves. Late joiners and days away have news of their own, which is no reason for this one.
 create function private.news_of_expense_changed(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', about.key, 'input', jsonb_build_object(
@@ -175,7 +175,7 @@ language sql stable security definer set search_path = '' as $$
       select coalesce(jsonb_agg(jsonb_build_object(
         'readerId', reader, 'historyId', last.id, 'actorId', last.actor_id,
         'actorName', private.name_in_group(home.id, last.actor_id),
-        'was', private.part_in(first.before, reader), 'is', private.part_in(last.after, reader)
+        'was', private.part_in(first.before, reader), 'is', private.part_in(now, reader)
       )), '[]')
       from (
         select member.user_id as reader, array_agg(step.id order by step.created_at) as steps
@@ -184,7 +184,6 @@ language sql stable security definer set search_path = '' as $$
             select max(created_at) as at from public.expense_history
             where expense_id = expense.id and (
               member.user_id in (actor_id, approved_by) and before <> after
-              or kind = 'late_join' or changes @> '[{"field": "resplit"}]'
               or id in (
                 select right(path, 36)::uuid from public.notifications
                 where user_id = member.user_id and event_key = about.key and read_at is not null
@@ -193,12 +192,14 @@ language sql stable security definer set search_path = '' as $$
           ) heard
           join public.expense_history step on step.expense_id = expense.id
             and step.created_at > greatest(heard.at, member.joined_at)
+            and step.kind <> 'late_join' and step.changes @> '[{"field": "resplit"}]' is not true
             and private.part_in(step.before, member.user_id) <> private.part_in(step.after, member.user_id)
         group by member.user_id
       ) unheard
         join public.expense_history first on first.id = steps[1]
         join public.expense_history last on last.id = steps[cardinality(steps)]
-      where private.part_in(first.before, reader) <> private.part_in(last.after, reader)
+        cross join private.expense_state(expense.id) now
+      where private.part_in(first.before, reader) <> private.part_in(now, reader)
     )
   ))
   from public.expense_edits edit
@@ -1128,10 +1129,21 @@ create trigger untold after delete on public.late_joins referencing old table as
   for each statement execute function private.late_join_untold();
 create trigger untold_change after update on public.late_joins referencing old table as gone
   for each statement execute function private.late_join_untold();
--- What is unread about late joiners and days away follows the expenses behind it.
+-- What is unread about late joiners and days away follows the expenses behind it, and the other way round.
 create function private.expense_news_follow() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
+  if new.kind = 'late_join' or new.changes @> '[{"field": "resplit"}]' then
+    perform private.recheck('expense.changed', id, new.house_id) from (
+      select id from public.expense_edits where expense_id = new.expense_id and status = 'approved' limit 1
+    ) edit
+    where exists (
+      select from public.notifications where event_key = 'expense.changed:' || new.expense_id and read_at is null
+    );
+  end if;
+  if new.kind = 'late_join' then
+    return null;
+  end if;
   perform private.recheck('late_join.requested', user_id, house_id, jsonb_build_object('approver', approver))
   from public.late_joins where expense_id = new.expense_id and new.kind = 'edit' and not declined;
   perform case
@@ -1151,7 +1163,7 @@ begin
   return null;
 end $$;
 create trigger news_follow after insert on public.expense_history
-  for each row when (new.kind <> 'late_join') execute function private.expense_news_follow();
+  for each row execute function private.expense_news_follow();
 create trigger untold_later after update of deleted_at on public.expense_comments
   for each row when (old.deleted_at is null and new.deleted_at is not null)
   execute function private.row_untold_later('comment', 'comment.posted', 'author_id');

@@ -185,6 +185,37 @@ describe('what people are told', () => {
     expect(await changes(cai)).toEqual([]);
   });
 
+  test('unread news of a change says what is true, whoever joins late or was away meanwhile', async () => {
+    const { id, people } = await newHouse('Ada', 'Ben', 'Zoe');
+    const [ada, ben, zoe] = people;
+    const each = (cents: number) => ({ [ada.id]: cents, [ben.id]: cents });
+    const fuel = await spend(ada, id, each(1000), { split_mode: 'equal', description: 'Fuel' });
+    const month = { split_mode: 'prorated', service_period_start: today(-9), service_period_end: today() };
+    const gas = await spend(ada, id, each(1000), { ...month, description: 'Gas' });
+    for (const bill of [fuel, gas]) {
+      await change(ada, bill, { patch: { amount: 60 }, splits: splitsOf(each(3000)) });
+    }
+    const changes = async () => {
+      await tell(ada);
+      return (await inbox(ben)).map(({ body }) => body).filter((body) => body.startsWith('Ada edited'));
+    };
+    expect(await changes()).toHaveLength(2);
+    await ask(ada, 'add_late_joiner', { p_group: id, p_joiner: zoe.id, p_expenses: [fuel] });
+    const away = {
+      house_id: id,
+      user_id: ada.id,
+      created_by: ada.id,
+      away_start: today(-9),
+      away_end: today(-5),
+    };
+    await write(ada.client.from('absences').insert(away).select());
+    await ask(ada, 'resplit_by_days', { p_expense_ids: [gas], p_subject: ada.id });
+    expect(await changes()).toEqual([
+      'Ada edited Gas: your share $10.00 → $24.00',
+      'Ada edited Fuel: your share $10.00 → $20.00',
+    ]);
+  });
+
   test('requests: asked, answered, answered by deleting, expired', async () => {
     const { id, people } = await newHouse('Ada', 'Ben');
     const [ada, ben] = people;
