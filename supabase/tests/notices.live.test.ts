@@ -483,6 +483,8 @@ describe('what people are told', () => {
     expect(await bensNews()).not.toContain('You still owe Ada $10.00');
     await ask(ada, 'end_transfer_iou', { p_transfer: bens.id });
     expect(await told(ada, ben)).toMatch('Ada isn’t okay with an IOU | The $6.00 is back to pay now.');
+    // The rest of that news is still true.
+    expect(await told(ben, ada)).toMatch('Ben paid you $4.00 | ');
     await ask(ada, 'nudge_transfer', { p_transfer: bens.id });
     expect(await told(ada, ben)).toMatch('Ada sent a reminder about $6.00 | ');
 
