@@ -56,12 +56,17 @@ language sql stable security definer set search_path = '' as $$
   ) person
 $$;
 
--- Among friends and all who share a group with the owner: the news of both stand in one inbox.
+-- Among friends and all who share a group with the owner: the news of both stand in one inbox. Only a ledger knows what a
+-- deleted account was called.
 create function private.name_in_ledger(p_owner uuid, p_user uuid) returns text
 language sql stable security definer set search_path = '' as $$
   select private.short_names(jsonb_agg(person)) ->> p_user::text
   from (
-    select id, name, username from public.profiles
+    select id, coalesce((
+      select friend.name from public.personal_friends friend
+      where owner_id = p_owner and unlinked_user_id = p_user and profiles.id = p_user and deleted_at is not null limit 1
+    ), name) as name, username
+    from public.profiles
     where id in (
       select p_user
       union all
@@ -536,8 +541,11 @@ language sql stable security definer set search_path = '' as $$
     'leftIds', array(select id from person where has_left),
     'payments', (
       select jsonb_agg(jsonb_build_object(
-        'fromId', from_user, 'fromName', private.name_in_group(home.id, from_user),
-        'toId', to_user, 'toName', private.name_in_group(home.id, to_user), 'amount', amount, 'inLedger', in_ledger
+        'fromId', from_user, 'toId', to_user, 'amount', amount, 'inLedger', in_ledger,
+        'fromName', case when in_ledger then private.name_in_ledger(to_user, from_user)
+          else private.name_in_group(home.id, from_user) end,
+        'toName', case when in_ledger then private.name_in_ledger(from_user, to_user)
+          else private.name_in_group(home.id, to_user) end
       ) order by amount desc, id)
       from own where is_news
     ),

@@ -527,6 +527,7 @@ describe('what people are told', () => {
     // Nor is who is owed by a deleted account.
     const other = await settledHouse();
     await mark(other.ada, other.bens, 'received');
+    await spend(other.cleo, other.id, { [other.ben.id]: 3000 });
     await service().rpc('svc_delete_account', { p_user: other.cleo.id }).throwOnError();
     const memberships = other.ada.client.from('house_members').select('id').eq('user_id', other.cleo.id);
     const { data: membership } = await memberships.single().throwOnError();
@@ -542,6 +543,10 @@ describe('what people are told', () => {
       body: 'They still owe you $10.00. It’s in your ledger with them now.',
       path: expect.stringMatching(/^\/friend\//),
     });
+    await settle(other.ada, other.id);
+    expect(await told(other.ada, other.ben)).toMatch(
+      ' | You owe Cleo $30.00, which is in your ledger now. | ',
+    );
   });
 
   test('whoever comes back leaves the news of what they took along', async () => {
