@@ -30,20 +30,14 @@ begin
 end $$;
 
 -- Two weeks after a settle-up the next one no longer waits for it: whoever does not pay, or does not say that money
--- arrived, holds nobody else. What is unpaid stays to be paid where it is. A payment that has just been taken back may
--- have made an older settle-up wait.
+-- arrived, holds nobody else. What is unpaid stays to be paid where it is.
 create function private.guard_settlement() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.hold_settle_ups(new.house_id);
   update public.settlements set status = 'closed', closed_at = now()
   where house_id = new.house_id and status = 'open' and private.has_begun(created_at::date + 14);
-  if exists (
-    select from public.settlements settled
-    where house_id = new.house_id and not private.has_begun(created_at::date + 14) and (status = 'open' or exists (
-      select from public.settlement_transfers where settlement_id = settled.id and status = 'pending'
-    ))
-  ) then
+  if exists (select from public.settlements where house_id = new.house_id and status = 'open') then
     raise exception using errcode = 'WS001', message = 'A settle-up is still waiting on payments.';
   end if;
   return new;
@@ -243,19 +237,22 @@ begin
   return new;
 end $$;
 
--- One settle-up at a time waits on payments. When it is done, an older one may have a payment that was taken back
--- meanwhile: then that one waits. False when there is none.
+-- One settle-up at a time is open: the newest in which somebody still has to pay. That is the one which the next waits for
+-- longest, also when one of its payments is taken back while an older one waits. False when nobody has to pay.
 create function private.open_waiting(p_group uuid) returns boolean
 language plpgsql security definer set search_path = '' as $$
+declare
+  waiting uuid;
 begin
   perform private.hold_settle_ups(p_group);
-  update public.settlements set status = 'open', closed_at = null
-  where not exists (select from public.settlements where house_id = p_group and status = 'open') and id = (
-    select settled.id from public.settlements settled join public.settlement_transfers transfer
-      on transfer.settlement_id = settled.id and transfer.house_id = p_group and transfer.status = 'pending'
-    order by settled.created_at, settled.id limit 1
-  );
-  return found;
+  select settled.id into waiting
+  from public.settlements settled join public.settlement_transfers transfer
+    on transfer.settlement_id = settled.id and transfer.house_id = p_group and transfer.status = 'pending'
+  order by settled.created_at desc, settled.id desc limit 1;
+  update public.settlements set status = 'closed', closed_at = now()
+  where house_id = p_group and status = 'open' and id <> waiting;
+  update public.settlements set status = 'open', closed_at = null where id = waiting and status = 'closed';
+  return waiting is not null;
 end $$;
 
 -- Closes a settle-up in which nobody has to pay any more; true when this call did it.

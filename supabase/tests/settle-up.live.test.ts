@@ -449,16 +449,31 @@ test('two weeks after a settle-up the next one no longer waits for it, whatever 
   expect(await statuses()).toEqual(['closed', 'closed']);
 });
 
-test('an old settle-up that waits doesn’t hide a payment of the newest one', async () => {
+test.each([
+  ['paid', (ada: TestPerson, payment: Transfer) => mark(ada, payment, 'paid')],
+  [
+    'iou',
+    (ada: TestPerson, { id }: Transfer) =>
+      ask(ada, 'move_transfer_to_iou', { p_transfer: id, p_now_cents: null, p_today: today() }),
+  ],
+])('an old settle-up that waits doesn’t hide one of the newest’s payments that was %s', async (done, pay) => {
   const { id, ada, ben, settlement } = await settledHouse();
   await service().from('settlements').update({ created_at: '2026-01-01' }).eq('id', settlement.id);
   await spend(ben, id, { [ada.id]: 700 });
   await settle(ada, id);
-  const [newest] = (await settlements(ada, id)) as [Settlement];
-  await mark(ada, newest.settlement_transfers[0]!, 'paid');
-  await mark(ada, newest.settlement_transfers[0]!, 'pending');
+  const newest = async () => (await settlements(ada, id))[0]!.settlement_transfers[0]!;
+  // Phones tell by it which one the next has to wait for, and until when.
+  const statuses = async () => (await settlements(ada, id)).map(({ status }) => status);
+  await pay(ada, await newest());
+  expect([await statuses(), (await newest()).status]).toEqual([['closed', 'open'], done]);
+  if (done === 'iou') await ask(ada, 'end_transfer_iou', { p_transfer: (await newest()).id });
+  else await mark(ben, await newest(), 'pending');
+  expect(await statuses()).toEqual(['open', 'closed']);
   await spend(ben, id, { [ada.id]: 100 });
   expect(await refusal(settle(ada, id))).toBe('WS001');
+  await mark(ben, await newest(), 'received');
+  expect(await statuses()).toEqual(['closed', 'open']);
+  expect(await refusal(settle(ada, id))).toBeNull();
 });
 
 test('a deleted account’s payments go into the others’ ledgers under its name, also one taken back later', async () => {
