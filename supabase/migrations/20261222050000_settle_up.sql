@@ -78,11 +78,7 @@ grant select, update (status) on public.settlement_transfers to authenticated;
 create policy "members and the two read" on public.settlement_transfers for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]) or (select private.me()) in (from_user, to_user));
 create policy "members and the two mark" on public.settlement_transfers for update to authenticated
-  using (
-    to_user = (select private.me()) or settlement_id is not null and (
-      from_user = (select private.me()) or house_id = any ((select private.my_group_ids())::uuid[])
-    )
-  );
+  using (house_id = any ((select private.my_group_ids())::uuid[]) or (select private.me()) in (from_user, to_user));
 create trigger no_row_changed after update on public.settlement_transfers referencing new table as changed
   for each statement when (current_user = 'authenticated')
   execute function private.no_row('WV008', 'It isn''t waiting on a payment.');
@@ -178,15 +174,19 @@ language sql stable security definer set search_path = '' as $$
       and exists (select from public.profiles where id = (p_transfer).to_user and is_placeholder)
 $$;
 
+-- Somebody without an account says nothing themselves: neither that money arrived nor that it didn't.
+create function private.speaks_for(p_transfer public.settlement_transfers, p_user uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (select from public.profiles where id = (p_transfer).to_user and is_placeholder)
+    and private.may_confirm(p_transfer, p_user)
+$$;
+
 -- The phone writes the new status only; who did it and when follows here.
 create function private.guard_transfer_mark() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  -- Somebody without an account says nothing themselves.
-  for_receiver constant boolean := me = old.to_user or private.may_confirm(old, me) and exists (
-    select from public.profiles where id = old.to_user and is_placeholder
-  );
+  for_receiver constant boolean := me = old.to_user or private.speaks_for(old, me);
 begin
   -- Whoever says that they paid while the other says that it arrived is not told off.
   if new.status = old.status or new.status = 'paid' and old.status = 'received' and me = old.from_user then
@@ -976,12 +976,12 @@ create function public.nudge_transfer(p_transfer uuid, p_today date default null
 language sql set search_path = ''
 begin atomic select private.nudge_transfer(p_transfer, p_today); end;
 
--- The caller's payments where no settle-up shows them: the caller has left the group, or its period is open again. For as
--- long as one may wait for money, or may say that it never came; what the caller has said themselves can be taken back for a
--- day.
+-- Payments where no settle-up shows them: the caller has left the group, or its period is open again. The caller's own, and
+-- those to somebody without an account for whom the caller speaks, who is named then. For as long as one may wait for money,
+-- or may say that it never came; what the caller has said themselves can be taken back for a day.
 create function private.payments_to_check() returns table (
   id uuid, settlement_id uuid, status text, amount numeric, currency text, group_name text, to_pay boolean,
-  other_name text, other_on_hovi boolean
+  other_name text, other_on_hovi boolean, receiver_name text
 )
 language plpgsql stable security definer set search_path = '' as $$
 #variable_conflict use_column
@@ -990,17 +990,21 @@ declare
 begin
   return query
   select transfer.id, settlement_id, transfer.status, amount, currency, home.name, from_user = me,
-    private.name_in_group(home.id, other.id), not is_placeholder
+    private.name_in_group(home.id, other.id), not is_placeholder,
+    case when me not in (from_user, to_user) then private.name_in_group(home.id, to_user) end
   from public.settlement_transfers transfer join public.houses home on home.id = transfer.house_id
     left join public.settlements settled on settled.id = settlement_id
     join public.profiles other on other.id = case me when from_user then to_user else from_user end and deleted_at is null
-  where (to_user = me or from_user = me and settlement_id is not null)
+  where (
+      to_user = me or from_user = me
+      or settlement_id is null and transfer.house_id = any (private.my_group_ids()) and private.speaks_for(transfer, me)
+    )
     -- Most arrived long ago, and nothing more need be known of them.
     and (transfer.status <> 'received' or received_at > now() - interval '1 day')
     and now() - coalesce(received_at, paid_at, settled.created_at) < case
       when transfer.status = 'pending' then interval '3 months'
-      when transfer.status = 'paid' and to_user = me then interval '30 days'
-      when me = case transfer.status when 'paid' then paid_by when 'received' then to_user end then interval '1 day'
+      when transfer.status = 'paid' and (to_user = me or settlement_id is null) then interval '30 days'
+      when transfer.status = 'paid' and paid_by = me or transfer.status = 'received' and from_user <> me then interval '1 day'
     end
     and (settlement_id is null or private.role_in(home.id, me) is null)
   order by settled.created_at, transfer.id;
@@ -1008,7 +1012,7 @@ end $$;
 
 create function public.payments_to_check() returns table (
   id uuid, settlement_id uuid, status text, amount numeric, currency text, group_name text, to_pay boolean,
-  other_name text, other_on_hovi boolean
+  other_name text, other_on_hovi boolean, receiver_name text
 )
 language sql stable set search_path = '' begin atomic select * from private.payments_to_check(); end;
 

@@ -82,7 +82,7 @@ type Stated = {
   > & { house_type: Group['type'] })[];
   my_ledger_invites: RowsOf<'my_ledger_invites', 'name' | 'username' | 'avatar_url'>;
   open_period_summary: RowsOf<'open_period_summary', 'total' | 'first_created_at'>;
-  payments_to_check: RowsOf<'payments_to_check', 'settlement_id'>;
+  payments_to_check: RowsOf<'payments_to_check', 'settlement_id' | 'receiver_name'>;
   personal_ledger_summary: RowsOf<'personal_ledger_summary', 'since'>;
   preview_claim: {
     placeholder_id: string;

@@ -13,7 +13,7 @@ import { transferStatusError } from './transfer-status-error';
 
 type Transfer = SettlementTransferRecord;
 
-/** A payment of the user’s that no settle-up shows them. */
+/** A payment that no settle-up shows the user: their own, or one to `receiver_name`, for whom they speak. */
 export type PaymentToCheck = Answer<'payments_to_check'>[number];
 
 export const fetchPaymentsToCheck = (): Promise<PaymentToCheck[]> => lookUp('payments_to_check');

@@ -29,6 +29,7 @@ const payment = {
   to_pay: false,
   other_name: 'Ben',
   other_on_hovi: true,
+  receiver_name: null as string | null,
 };
 const shown = () => screen.getAllByText(/^(Paid|Got it|Not paid)$/).map(({ props }) => props.children);
 
@@ -52,6 +53,13 @@ test.each([
     'Ben paid you $10.00 for Elm',
     { status: 'paid', settlement_id: null },
     ['Got it', 'Not paid'],
+    markNotPaid,
+    'The next settle-up asks',
+  ],
+  [
+    'Ben paid Leo $10.00 for Elm',
+    { status: 'received', settlement_id: null, receiver_name: 'Leo' },
+    ['Not paid'],
     markNotPaid,
     'The next settle-up asks',
   ],

@@ -16,7 +16,7 @@ import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 import { showToast } from '@/ui/toasts';
 import { AttentionCard } from './attention-card';
 
-/** The user’s payments that no settle-up shows them: they have left the group, or its period is open again. */
+/** Payments that no settle-up shows the user: they have left the group, or its period is open again. */
 export function PaymentsToCheckCard({ userId }: { userId: string }) {
   const { data, refresh } = useFocusData(fetchPaymentsToCheck, [userId], {
     cacheKey: `payments-to-check:${userId}`,
@@ -57,13 +57,13 @@ type PaymentLineProps = {
 };
 
 function PaymentLine({ payment, busy, onMark }: PaymentLineProps) {
-  const { status, to_pay, other_name, amount, currency, group_name } = payment;
+  const { status, to_pay, other_name, receiver_name, amount, currency, group_name } = payment;
   /** What the user says of it once it is made. */
   const done = to_pay ? 'paid' : 'received';
   const [owed, paid] = to_pay
     ? [`You still owe ${other_name}`, `you paid ${other_name}`]
-    : [`${other_name} still owes you`, `${other_name} paid you`];
-  const state = status === 'pending' ? owed : status === done ? `You said ${paid}` : paid;
+    : [`${other_name} still owes you`, `${other_name} paid ${receiver_name ?? 'you'}`];
+  const state = status === 'pending' ? owed : status === done && !receiver_name ? `You said ${paid}` : paid;
   const text = `${state} ${formatMoney(amount, currency)} for ${group_name}`;
   const pill = { about: text, small: true, held: busy };
   return (
