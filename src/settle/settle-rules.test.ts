@@ -1,6 +1,7 @@
 import type { GroupBalances } from '@/core/groups/balances';
 import { transferStatusError } from '@/core/payments/transfer-status-error';
 import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
+import { youNamer } from '@/money/person-labels';
 import { unpaidTransfer } from '@/money/testing';
 import { type TicketRole, toTicket } from '@/money/transfer-tickets';
 import { entriesCents, entriesIn } from './entries/entries-store';
@@ -138,11 +139,16 @@ describe('the card of payments that wait', () => {
 
 test('a ticket says what its receiver objected to', () => {
   const at = '2026-03-31T10:00:00Z';
-  const line = (role: TicketRole, fields: Partial<SettlementTransferRecord>) =>
-    objection(toTicket(transfer(fields), role), { name });
+  const line = (role: TicketRole, fields: Partial<SettlementTransferRecord>) => {
+    const me = { pay: 'ben', get: 'ada', tidy: 'cleo' }[role];
+    return objection(toTicket(transfer(fields), role), { me, label: youNamer(me, name) });
+  };
   expect(line('pay', { flagged_at: at })).toBe('Ada says not paid');
   expect(line('get', { flagged_at: at })).toBe('You said not paid');
   expect(line('tidy', { flagged_at: at })).toBe('Ada says not paid');
+  // An admin speaks for somebody without an account.
+  expect(line('pay', { flagged_at: at, flagged_by: 'cleo' })).toBe('Cleo says not paid');
+  expect(line('tidy', { flagged_at: at, flagged_by: 'cleo' })).toBe('You said not paid');
   expect(line('pay', { refused_at: at })).toBe('Ada said no to an IOU');
   expect(line('get', { refused_at: at })).toBe('You said no to an IOU');
   expect(line('get', { flagged_at: at, status: 'received' })).toBeNull();

@@ -5,12 +5,12 @@ import type { SettlePeople } from '../people';
 export const isWrittenOff = (currency: string) => currency !== 'AUD';
 export const putOffWord = (currency: string) => (isWrittenOff(currency) ? 'Not paid' : 'IOU');
 
-/** What the receiver objected to. */
+/** What the receiver objected to, or whoever speaks for them. */
 export function objection(
-  { role, transfer, flagged, refused }: TransferTicket,
-  { name }: Pick<SettlePeople, 'name'>,
+  { transfer, flagged, refused }: TransferTicket,
+  { me, label }: Pick<SettlePeople, 'me' | 'label'>,
 ): string | null {
-  const receiver = role === 'get' ? 'You' : name(transfer.to_user);
-  if (flagged) return role === 'get' ? 'You said not paid' : `${receiver} says not paid`;
-  return refused ? `${receiver} said no to an IOU` : null;
+  const by = (flagged && transfer.flagged_by) || transfer.to_user;
+  if (flagged) return `${label(by)} ${by === me ? 'said' : 'says'} not paid`;
+  return refused ? `${label(by)} said no to an IOU` : null;
 }
