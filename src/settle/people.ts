@@ -59,14 +59,15 @@ export function avatarOf(who: Pick<SettlePeople, 'fullName' | 'photo' | 'placeho
 }
 
 /**
- * Whether the viewer may mark this payment between two others: its receiver may have left and not care, and admins do it
- * for those who are not on Hovi.
+ * Whether the viewer may mark this payment between two others: admins do it for those who are not on Hovi. Somebody else
+ * who has left may not care whether it is paid, but says themselves whether it arrived.
  */
 export function mayTidy(
-  { from_user, to_user }: Pick<SettlementTransferRecord, 'from_user' | 'to_user'>,
+  { from_user, to_user, status }: Pick<SettlementTransferRecord, 'from_user' | 'to_user' | 'status'>,
   who: Pick<SettlePeople, 'me' | 'member' | 'placeholder'>,
   isAdmin: boolean,
 ): boolean {
   if (from_user === who.me || to_user === who.me) return false;
-  return !who.member(to_user) || (isAdmin && who.placeholder(to_user));
+  if (who.placeholder(to_user)) return isAdmin || !who.member(to_user);
+  return status === 'pending' && !who.member(to_user);
 }

@@ -324,4 +324,9 @@ test('a settle-up that is shared later asks only for what is left', () => {
     '$60.00 spent · 1 payment',
   ]);
   expect(text({ ...first, ...later })[0]).toBe('Who owes whom · House 1 – 31 Mar');
+  // What one paid another in two parts is one payment, as in the picture.
+  expect(text({ ...first, ...paid }, { ...first, ...paid, id: 't2', amount: 1 }).slice(1)).toEqual([
+    'Ben → Ada $21.00',
+    '$60.00 spent · 1 payment',
+  ]);
 });

@@ -209,7 +209,7 @@ function WholeGroup({ transfers, who, isTrip, totalCents }: WholeGroupProps) {
         {isTrip ? 'The whole trip' : 'The whole house'}
       </Text>
       <Text variant="caption" color={colors.textMuted} tabular style={{ flexShrink: 1, textAlign: 'right' }}>
-        {plural(transfers.length, 'payment')} · {formatCents(totalCents, who.currency)}
+        {plural(drawn.length, 'payment')} · {formatCents(totalCents, who.currency)}
       </Text>
     </View>
   );

@@ -1,6 +1,6 @@
 import type { GroupBalances } from '@/core/groups/balances';
 import type { SettlementTransferRecord } from '@/core/records';
-import { formatCents, formatMoney } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { isDone } from '@/money/settle-periods';
 import { plural } from '@/money/text';
 import { mapPeople, mapTransfers } from '../map/map-order';
@@ -47,10 +47,10 @@ export function shareTitle(model: Transfers): string {
 /** "3 payments", "2 of 3 payments left" */
 function payments(model: SettleShareModel): string {
   const shown = sharePayments(model);
-  const { length } = model.transfers;
-  return shown.length < length && !shown.some(isDone)
-    ? `${shown.length} of ${plural(length, 'payment')} left`
-    : plural(shown.length, 'payment');
+  const [count, all] = [mapTransfers(shown).length, mapTransfers(model.transfers).length];
+  return count < all && !shown.some(isDone)
+    ? `${count} of ${plural(all, 'payment')} left`
+    : plural(count, 'payment');
 }
 
 /** "$1,240.00 spent · 4 people · 3 payments" */
@@ -62,9 +62,8 @@ export function shareCopyText(model: SettleShareModel): string {
   const { isTrip, title, who } = model;
   return [
     `${shareTitle(model)} · ${isTrip ? 'Trip' : 'House'} ${title}`,
-    ...sharePayments(model).map(
-      ({ from_user, to_user, amount }) =>
-        `${who.name(from_user)} → ${who.name(to_user)} ${formatMoney(amount, who.currency)}`,
+    ...mapTransfers(sharePayments(model)).map(
+      ({ from, to, cents }) => `${who.name(from)} → ${who.name(to)} ${formatCents(cents, who.currency)}`,
     ),
     `${spent(model)} · ${payments(model)}`,
   ].join('\n');

@@ -174,9 +174,11 @@ test('an IOU that stays in its ledger is not offered to be undone', async () => 
   }
 });
 
-test('a payment is marked for those who have left, not for those who have just come', () => {
+test('a payment is marked for those who have left, once, and not for those who have just come', () => {
   const member = (user_id: string, left_at: string | null = null) => ({ user_id, left_at, profile: null });
   const who = settlePeople([member('me'), member('gone', '2026-01-05')] as never, 'me', 'AUD');
-  const mayMark = (to_user: string) => mayTidy({ from_user: 'other', to_user }, who, false);
-  expect(['gone', 'newcomer', 'me'].map(mayMark)).toEqual([true, false, false]);
+  const mayMark = (to_user: string, status: SettlementTransferRecord['status'] = 'pending') =>
+    mayTidy({ from_user: 'other', to_user, status }, who, false);
+  expect([mayMark('gone'), mayMark('newcomer'), mayMark('me')]).toEqual([true, false, false]);
+  expect(mayMark('gone', 'paid')).toBe(false);
 });
