@@ -1896,6 +1896,8 @@ create function private.add_late_joiner(p_group uuid, p_joiner uuid, p_expenses 
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
+  -- Whatever else was sent, thousands of times even, holds up nobody in the group.
+  wanted constant uuid[] := array(select id from public.expenses where id = any (p_expenses) and house_id = p_group);
   decider uuid;
 begin
   perform from public.houses where id = p_group for no key update;
@@ -1904,13 +1906,13 @@ begin
     perform private.refuse_expense('WE012');
   end if;
   perform private.share_with(p_group, p_joiner, array(
-    select id from unnest(p_expenses) id where private.access(id, me) in ('owner', 'direct')
+    select id from unnest(wanted) id where private.access(id, me) in ('owner', 'direct')
   ), me, null);
   for decider in
     with waiting as (
       insert into public.late_joins (expense_id, user_id, approver, asked_by, house_id)
       select expense_id, p_joiner, unnest(private.approvers(expense_id)), me, p_group
-      from private.shares_with(p_group, p_joiner, p_expenses) where private.access(expense_id, me) = 'request'
+      from private.shares_with(p_group, p_joiner, wanted) where private.access(expense_id, me) = 'request'
       on conflict do nothing
       returning approver
     )
@@ -1921,14 +1923,14 @@ begin
   return jsonb_build_object(
     'added', (
       select count(*) from public.expense_splits
-      where house_id = p_group and user_id = p_joiner and expense_id = any (p_expenses)
+      where house_id = p_group and user_id = p_joiner and expense_id = any (wanted)
     ),
     'asked', array(
       select distinct approver from public.late_joins
-      where house_id = p_group and user_id = p_joiner and expense_id = any (p_expenses) and not declined and not expense_gone
+      where house_id = p_group and user_id = p_joiner and expense_id = any (wanted) and not declined and not expense_gone
     ),
     'not_allowed', (
-      select count(*) from private.shares_with(p_group, p_joiner, p_expenses) left_out
+      select count(*) from private.shares_with(p_group, p_joiner, wanted) left_out
       where not exists (select from public.late_joins where expense_id = left_out.expense_id and user_id = p_joiner)
     )
   );
