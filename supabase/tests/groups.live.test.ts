@@ -654,11 +654,13 @@ test('a code shows a group to whoever holds it, and guessing codes comes to an e
   expect(await refusal(stranger().rpc('join_trip', { p_code }))).toBe('42501');
   expect(await refusal(ask(guesser, 'join_house', { p_code }))).toBe('WH001');
 
-  const answers = await untilPaused(() => ask(guesser, 'join_trip', { p_code: 'NOCODE' }), 20);
-  expect(answers.slice(0, 20)).toEqual(Array(20).fill('WH001'));
+  // After many wrong codes a good one is refused too, whatever they are for.
+  const answers = await untilPaused(async () => {
+    expect(await refusal(ask(guesser, 'preview_claim', { p_code: 'NOCODE' }))).toBe('WC001');
+    return ask(guesser, 'preview_trip_invite', { p_code });
+  }, 20);
+  expect(answers.slice(0, 19)).toEqual(Array(19).fill(null));
   expect(answers.at(-1)).toBe('WR001');
-  expect(await refusal(ask(guesser, 'join_trip', { p_code }))).toBe('WR001');
-  expect(await refusal(ask(guesser, 'preview_claim', { p_code }))).toBe('WR001');
 
   const friend = await newPerson('Finn');
   expect(await ask(friend, 'join_trip', { p_code: p_code.toLowerCase() })).toMatchObject({ id: trip });
