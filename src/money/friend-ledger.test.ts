@@ -74,9 +74,14 @@ test('an IOU of a settle-up is changed only there', () => {
   expect([
     settleUpHref({ groupId: 'g1', groupType: 'house' }),
     settleUpHref({ groupId: 'g1', groupType: 'house', settlementId: 's1' }),
-    settleUpHref({ groupId: 'g1', groupType: 'trip' }),
+    settleUpHref({ groupId: 'g1', groupType: 'trip', settlementId: 's1' }),
     settleUpHref({ groupId: 'g1', groupType: 'club' }),
-  ]).toEqual(['/settle?group=g1', '/settle?group=g1&settlement=s1', '/trip-settle?group=g1', null]);
+  ]).toEqual([
+    '/settle?group=g1',
+    '/settle?group=g1&settlement=s1',
+    '/trip-settle?group=g1&settlement=s1',
+    null,
+  ]);
 });
 
 test('the history of an unlinked ledger is a table that no spreadsheet runs', () => {

@@ -17,12 +17,10 @@ export function isSettleUpIou(
   return !!entry.settlement_transfer_id && (transferStatus ?? 'iou') === 'iou';
 }
 
-/** A house has many settle-ups, a trip one page. */
 export function settleUpHref({ settlementId, groupId, groupType }: Origin): string | null {
-  if (!groupId) return null;
-  if (groupType === 'trip') return `/trip-settle?group=${groupId}`;
-  if (groupType !== 'house') return null;
-  return `/settle?group=${groupId}${settlementId ? `&settlement=${settlementId}` : ''}`;
+  if (!groupId || (groupType !== 'house' && groupType !== 'trip')) return null;
+  const page = groupType === 'trip' ? 'trip-settle' : 'settle';
+  return `/${page}?group=${groupId}${settlementId ? `&settlement=${settlementId}` : ''}`;
 }
 
 export function settleUpIouCaption({ groupName }: Origin): string {

@@ -426,9 +426,9 @@ describe('what people are told', () => {
     const [dan, eve, fay] = people;
     await spend(dan, id, { [eve.id]: 1000 }, { category: 'food' });
     await ask(dan, 'end_trip', { p_group: id });
-    await settle(dan, id);
+    const settled = await settle(dan, id);
     expect(await told(dan, fay)).toBe(
-      `Dan settled up Beach | You have nothing to pay or to get. | /trip/${id}`,
+      `Dan settled up Beach | You have nothing to pay or to get. | /trip-settle?group=${id}&settlement=${settled?.settlement_id}`,
     );
     await spend(fay, id, { [eve.id]: 500 }, { category: 'food' });
     await recalculate(dan, id);

@@ -55,7 +55,7 @@ const ID = '[0-9a-f-]{36}';
 
 const DESTINATION_PATTERNS = [
   /^\/(inbox|house|settle|meal|house-invites|roster|people|profile)?$/,
-  new RegExp(`^/settle\\?settlement=${ID}$`, 'i'),
+  new RegExp(`^/(settle\\?|trip-settle\\?group=${ID}&)settlement=${ID}$`, 'i'),
   new RegExp(`^/(alert|user|friend|chat|announcement)/${ID}$`, 'i'),
   new RegExp(`^/expense/${ID}(\\?edit=${ID}(&group=${ID})?)?$`, 'i'),
   new RegExp(`^/expense-view/${ID}(\\?history=${ID})?$`, 'i'),

@@ -30,6 +30,8 @@ test('only whole, known paths open from a notification', () => {
     `/ALERT/${ID}`,
     `/expense/${ID}?edit=${ID}&group=${ID}`,
     `/expense-view/${ID}?history=${ID}`,
+    `/settle?settlement=${ID}`,
+    `/trip-settle?group=${ID}&settlement=${ID}`,
     `/trip/${ID}?tab=comms`,
     `/trip/${ID}?tab=checklist&item=${ID}`,
   ];

@@ -1,4 +1,4 @@
-import { router, useFocusEffect } from 'expo-router';
+import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
@@ -48,12 +48,20 @@ import { type Landing, useTripMoneySteps } from './use-trip-money-steps';
 export function TripSettle() {
   const { session } = useSession();
   const { group, ...loaded } = useGroup();
-  if (group && loaded.isTrip)
-    return <TripMoney key={group.id} trip={group} me={session?.user.id ?? ''} {...loaded} />;
+  const { settlement: named = null } = useLocalSearchParams<{ settlement?: string }>();
+  if (group && loaded.isTrip) {
+    const key = `${group.id} ${named}`;
+    return <TripMoney key={key} trip={group} named={named} me={session?.user.id ?? ''} {...loaded} />;
+  }
   return <GroupToCome {...loaded} phase={group ? 'notFound' : loaded.phase} title="Settle up" />;
 }
 
-type TripMoneyProps = Pick<LoadedGroup, 'members' | 'active' | 'refresh'> & { trip: GroupRecord; me: string };
+type TripMoneyProps = Pick<LoadedGroup, 'members' | 'active' | 'refresh'> & {
+  trip: GroupRecord;
+  /** The settle-up that a link names. */
+  named: string | null;
+  me: string;
+};
 
 /** Whoever has reopened the trip in its settings, which lie over this page, comes back to the trip's own page. */
 function useReopened(trip: GroupRecord): void {
@@ -69,13 +77,13 @@ function useReopened(trip: GroupRecord): void {
   );
 }
 
-function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
+function TripMoney({ trip, named, active, refresh, me, ...people }: TripMoneyProps) {
   const members = useKnownMembers(people.members);
   useReopened(trip);
   /** An older settle-up, to look at for a moment. */
   const [chosen, choose] = useState<string | null>(null);
   /** It stays there once it is paid up: another one in its place would take the presses that were meant for it. */
-  const onShow = useRef<string | null>(null);
+  const onShow = useRef(named);
   const load = useFocusData(async () => {
     // What the organiser does with the trip changes the others' screens too.
     const [loaded] = await Promise.all([loadTripSettle(trip.id, chosen ?? onShow.current), refresh()]);
@@ -117,7 +125,8 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
   const balances = data?.balances ?? new Map();
   const expenses = current ? [] : (data?.unsettled ?? []);
   // An older settle-up goes by its own days, as on the button that led to it.
-  const days = current && current.id === chosen ? {} : trip.settings;
+  const isOlder = current && data?.settlements.some(({ created_at }) => created_at > current.created_at);
+  const days = isOlder ? {} : trip.settings;
   const title = tripTitle(days, current, expenses, today);
 
   const stamp = tripStamp({
