@@ -1185,11 +1185,10 @@ begin
   perform private.keep_left(was, before, after);
   perform private.drop_late_joins(array[p_expense]);
   history := private.log_change(p_expense, 'edit', before, after, p_actor, p_approver);
-  if after - '{category,receipt_path,receipt_hash}'::text[] <> before - '{category,receipt_path,receipt_hash}'::text[] then
-    perform private.emit('expense.changed', p_edit, was.house_id, p_actor, case
-      when (after -> 'amount', after -> 'paid_by', after -> 'splits')
-        = (before -> 'amount', before -> 'paid_by', before -> 'splits') then '{"recheck": true}'::jsonb -- its name, perhaps
-    end);
+  if (after -> 'amount', after -> 'paid_by', after -> 'splits')
+    <> (before -> 'amount', before -> 'paid_by', before -> 'splits')
+  then
+    perform private.emit('expense.changed', p_edit, was.house_id, p_actor);
   end if;
   if (after -> 'description', after -> 'amount') <> (before -> 'description', before -> 'amount') then
     perform private.emit('expense.created', p_expense, was.house_id, was.created_by, '{"recheck": true}');
@@ -1356,8 +1355,6 @@ begin
     perform private.keep_left(expense, before, private.expense_state(wanted));
     update public.late_joins set expense_gone = false where expense_id = wanted;
     perform private.drop_late_joins(array[wanted]);
-    perform private.emit('late_join.requested', user_id, house_id, p_data => jsonb_build_object('approver', approver))
-    from public.late_joins where expense_id = wanted and not declined;
     update public.expense_comments set expense_gone = false where expense_id = wanted;
     update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';
     delete from private.events

@@ -1154,37 +1154,32 @@ create trigger untold after delete on public.late_joins referencing old table as
   for each statement execute function private.late_join_untold();
 create trigger untold_change after update on public.late_joins referencing old table as gone
   for each statement execute function private.late_join_untold();
--- What is unread about late joiners and days away follows the expenses behind it, and the other way round.
+-- What is unread about an expense follows it, with that of late joiners and days away.
 create function private.expense_news_follow() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  if new.kind = 'late_join' or new.changes @> '[{"field": "resplit"}]' then
-    perform private.recheck('expense.changed', id, new.house_id) from (
-      select id from public.expense_edits where expense_id = new.expense_id and status = 'approved' limit 1
-    ) edit
-    where exists (
-      select from public.notifications where event_key = 'expense.changed:' || new.expense_id and read_at is null
-    );
-  end if;
-  if new.kind = 'late_join' then
-    return null;
-  end if;
-  perform private.recheck('late_join.requested', user_id, house_id, jsonb_build_object('approver', approver))
-  from public.late_joins where expense_id = new.expense_id and new.kind = 'edit' and not declined;
   perform case
-    when new.kind = 'restore' then private.emit(news, person, new.house_id)
-    else private.recheck(news, person, new.house_id)
+    when new.kind = 'restore' and news <> 'expense.changed' then private.emit(news, subject, new.house_id, p_data => data)
+    else private.recheck(news, subject, new.house_id, data)
   end
   from (
-    select 'late_join.added' as news, 'late-join' as about, joiner::uuid as person
-    from public.expense_history made cross join lateral jsonb_object_keys(made.after -> 'splits') joiner
-    where made.expense_id = new.expense_id and made.kind = 'late_join' and not made.before -> 'splits' ? joiner
+    (
+      select 'expense.changed' as news, id as subject, '{}'::jsonb as data, 'expense.changed:' || expense_id as key
+      from public.expense_edits where expense_id = new.expense_id and status = 'approved' limit 1
+    )
     union
-    select 'expense.resplit', 'resplit', subject from public.expense_resplits where expense_id = new.expense_id
+    select 'late_join.requested', user_id, jsonb_build_object('approver', approver),
+      concat_ws(':', 'late-join', house_id, user_id, approver)
+    from public.late_joins where expense_id = new.expense_id and not declined
+    union
+    select 'late_join.added', joiner::uuid, '{}', concat_ws(':', 'late-join', house_id, joiner)
+    from public.expense_history made cross join lateral jsonb_object_keys(after -> 'splits') joiner
+    where expense_id = new.expense_id and kind = 'late_join' and not before -> 'splits' ? joiner
+    union
+    select 'expense.resplit', subject, '{}', concat_ws(':', 'resplit', house_id, subject)
+    from public.expense_resplits where expense_id = new.expense_id
   ) told
-  where new.kind = 'restore' or exists (
-    select from public.notifications where event_key = concat_ws(':', about, new.house_id, person) and read_at is null
-  );
+  where new.kind = 'restore' or exists (select from public.notifications where event_key = key and read_at is null);
   return null;
 end $$;
 create trigger news_follow after insert on public.expense_history
