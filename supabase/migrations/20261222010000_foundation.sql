@@ -397,6 +397,18 @@ language sql security definer set search_path = '' as $$
   values (p_event, p_subject, p_group, p_actor, coalesce(p_data, '{}'), p_due_at)
 $$;
 
+-- Has unread news say how things are now: once, however much is changed together.
+create function private.recheck(p_event text, p_subject uuid, p_group uuid, p_about jsonb default '{}') returns void
+language sql security definer set search_path = '' as $$
+  select private.emit(p_event, p_subject, p_group, p_data => wanted)
+  from (select p_about || '{"recheck": true}') one (wanted)
+  where not exists (
+    select from private.events
+    where subject = p_subject and event = p_event and house_id = p_group and data = wanted
+      and created_at >= now() and taken_at is null
+  )
+$$;
+
 -- After insert: tells the event of the first argument; the second names the column of the person who did it.
 create function private.tell() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -404,6 +416,26 @@ declare
   written constant jsonb := to_jsonb(new);
 begin
   perform private.emit(tg_argv[0], new.id, (written ->> 'house_id')::uuid, (written ->> tg_argv[1])::uuid);
+  return null;
+end $$;
+
+-- What is unread about the row goes. Its key in the inboxes is made of the argument and its id.
+create function private.row_untold() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.untell(tg_argv[0] || ':' || old.id);
+  return null;
+end $$;
+
+-- The same for what can be brought back for a moment: looks again after the time in which people tap "Undo". The second
+-- argument is the event that told of it, the third the column of whoever did it.
+create function private.row_untold_later() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.emit(
+    tg_argv[1], old.id, old.house_id, (to_jsonb(old) ->> tg_argv[2])::uuid,
+    jsonb_build_object('recheck', true, 'key', tg_argv[0] || ':' || old.id), now() + interval '15 seconds'
+  );
   return null;
 end $$;
 

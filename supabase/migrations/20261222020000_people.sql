@@ -173,6 +173,8 @@ create policy "own, but no block by the other side" on public.friendships for se
   using (requester_id = (select auth.uid()) or (addressee_id = (select auth.uid()) and status <> 'blocked'));
 
 create trigger touch before update on public.friendships for each row execute function private.touch();
+create trigger untold after delete on public.friendships
+  for each row execute function private.row_untold('friendship');
 
 -- The maker's staff, kept by hand.
 create table public.app_admins (

@@ -55,15 +55,6 @@ create trigger clean before insert or update on public.houses
     'addr_postcode?', 'place_id?'
   );
 
-create function private.drop_kept_payments() returns trigger
-language plpgsql security definer set search_path = '' as $$
-begin
-  delete from public.settlement_transfers where house_id = old.id and settlement_id is null;
-  return null;
-end $$;
-create trigger drop_kept_payments after delete on public.houses
-  for each row execute function private.drop_kept_payments();
-
 -- A day out of a trip's settings, which are written by the phone.
 create function private.day_from(p_settings jsonb, p_key text) returns date
 language plpgsql immutable set search_path = '' as $$
@@ -182,14 +173,19 @@ create trigger no_row_removed after delete on public.houses referencing old tabl
   for each statement when (current_user = 'authenticated')
   execute function private.no_row('WT006', 'You cannot do that here.');
 
-create function private.trash_group_files() returns trigger
+-- What is tied to a group by no key goes with it: payments kept from a reopened settle-up, unread news and files.
+create function private.group_gone() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
+  delete from public.settlement_transfers where house_id = old.id and settlement_id is null;
+  delete from public.notifications where house_id = old.id and read_at is null;
   perform private.trash(bucket_id, name, 'houses')
   from private.files_of(old.id, '{receipts,member-photos,checklist}');
   return null;
 end $$;
-create trigger files_gone after delete on public.houses for each row execute function private.trash_group_files();
+create trigger gone after delete on public.houses for each row execute function private.group_gone();
+create trigger untold_change after update of status on public.houses
+  for each row when (old.status = 'ended' and new.status = 'active') execute function private.row_untold('trip');
 
 -- One person's membership of one group; the same row serves again when they come back.
 create table public.house_members (
@@ -451,6 +447,9 @@ alter table public.house_invites enable row level security;
 grant select on public.house_invites to authenticated;
 create policy "members read" on public.house_invites for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
+create trigger untold_change after update of accepted_at, declined_at, revoked_at on public.house_invites
+  for each row when (coalesce(new.accepted_at, new.declined_at, new.revoked_at) is not null)
+  execute function private.row_untold('invite');
 
 create function private.is_open(p_invite public.house_invites) returns boolean
 language sql stable set search_path = '' as $$

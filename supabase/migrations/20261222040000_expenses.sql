@@ -1025,6 +1025,37 @@ language sql security definer set search_path = '' as $$
   returning id
 $$;
 
+-- What is unread about an expense follows it, with that of late joiners and days away.
+create function private.expense_news_follow() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform case
+    when new.kind = 'restore' and news <> 'expense.changed' then private.emit(news, subject, new.house_id, p_data => data)
+    else private.recheck(news, subject, new.house_id, data)
+  end
+  from (
+    (
+      select 'expense.changed' as news, id as subject, '{}'::jsonb as data, 'expense.changed:' || expense_id as key
+      from public.expense_edits where expense_id = new.expense_id and status = 'approved' limit 1
+    )
+    union
+    select 'late_join.requested', user_id, jsonb_build_object('approver', approver),
+      concat_ws(':', 'late-join', house_id, user_id, approver)
+    from public.late_joins where expense_id = new.expense_id and not declined
+    union
+    select 'late_join.added', joiner::uuid, '{}', concat_ws(':', 'late-join', house_id, joiner)
+    from public.expense_history made cross join lateral jsonb_object_keys(after -> 'splits') joiner
+    where expense_id = new.expense_id and kind = 'late_join' and not before -> 'splits' ? joiner
+    union
+    select 'expense.resplit', subject, '{}', concat_ws(':', 'resplit', house_id, subject)
+    from public.expense_resplits where expense_id = new.expense_id
+  ) told
+  where new.kind = 'restore' or exists (select from public.notifications where event_key = key and read_at is null);
+  return null;
+end $$;
+create trigger news_follow after insert on public.expense_history
+  for each row execute function private.expense_news_follow();
+
 create function private.category_known(p_group uuid, p_category text) returns boolean
 language sql stable security definer set search_path = '' as $$
   select p_category = any (case type
@@ -1092,6 +1123,32 @@ language sql security definer set search_path = '' as $$
     or not exists (select from private.shares_with(house_id, user_id, array[expense_id]))
   )
 $$;
+
+-- Whoever is asked reads what still waits for their answer.
+create function private.late_join_untold() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  asked record;
+begin
+  for asked in select distinct house_id, user_id, approver from gone loop
+    if exists (
+      select from public.late_joins
+      where (house_id, user_id, approver) = (asked.house_id, asked.user_id, asked.approver)
+        and not declined and not expense_gone
+    ) then
+      perform private.recheck(
+        'late_join.requested', asked.user_id, asked.house_id, jsonb_build_object('approver', asked.approver)
+      );
+    else
+      perform private.untell(concat_ws(':', 'late-join', asked.house_id, asked.user_id, asked.approver));
+    end if;
+  end loop;
+  return null;
+end $$;
+create trigger untold after delete on public.late_joins referencing old table as gone
+  for each statement execute function private.late_join_untold();
+create trigger untold_change after update on public.late_joins referencing old table as gone
+  for each statement execute function private.late_join_untold();
 
 -- Applies what a proposal asks for, whether its author may do it at once or somebody approved it. Answers the row of
 -- the history, or null when nothing differs. `p_edit` is the request that people are told about.
@@ -1380,6 +1437,9 @@ begin
   return null;
 end $$;
 
+create trigger untold_later after update of deleted_at on public.expenses
+  for each row when (old.deleted_at is null and new.deleted_at is not null)
+  execute function private.row_untold_later('expense', 'expense.created', 'created_by');
 create trigger file_gone after delete on public.expenses
   for each row when (old.receipt_path is not null) execute function private.file_gone('receipts', 'receipt_path');
 create trigger forget_old_receipts after delete on public.expenses
@@ -1463,6 +1523,8 @@ create trigger limit_rows after insert on public.expense_edits
   for each row when (auth.uid() is not null) execute function private.limit_rows(2000);
 create trigger tell after insert on public.expense_edits
   for each row when (new.status = 'pending') execute function private.tell('edit.requested', 'edited_by');
+create trigger untold after delete on public.expense_edits
+  for each row execute function private.row_untold('edit');
 create trigger file_gone after delete on public.expense_edits
   for each row when (old.status = 'pending' and old.photo_path is not null)
   execute function private.file_gone('receipts', 'photo_path');
@@ -2115,6 +2177,9 @@ create trigger limit_rows after insert on public.expense_comments
   for each row when (current_user = 'authenticated') execute function private.limit_rows(2000);
 create trigger tell after insert on public.expense_comments
   for each row execute function private.tell('comment.posted', 'author_id');
+create trigger untold_later after update of deleted_at on public.expense_comments
+  for each row when (old.deleted_at is null and new.deleted_at is not null)
+  execute function private.row_untold_later('comment', 'comment.posted', 'author_id');
 
 create function private.hold_comment(p_comment uuid) returns public.expense_comments
 language plpgsql security definer set search_path = '' as $$

@@ -44,6 +44,8 @@ create trigger limit_rows after insert on public.house_alerts
   for each row when (current_user = 'authenticated') execute function private.limit_rows(200);
 create trigger tell after insert on public.house_alerts
   for each row execute function private.tell('alert.posted', 'sender');
+create trigger untold after delete on public.house_alerts
+  for each row execute function private.row_untold('alert');
 
 -- Who has opened an alert.
 create table public.house_alert_views (
