@@ -217,7 +217,7 @@ const changedPeople = (old: Values, now: Values, nameOf: NameOf): string[] =>
     .filter((id) => old[id] !== now[id])
     .sort((a, b) => Number(nameOf(b) === 'You') - Number(nameOf(a) === 'You'));
 
-/** How the equal share of everybody changed, when it was equal before and after but for odd cents. */
+/** How the equal share of everybody changed, when it was equal before and after. */
 function cutNote({ before, after }: ExpenseHistoryRecord, currency: string): string | undefined {
   const [old, now] = [before && sharedCut(before), after && sharedCut(after)];
   if (old === null || now === null || old === now) return undefined;
@@ -227,9 +227,8 @@ function cutNote({ before, after }: ExpenseHistoryRecord, currency: string): str
 
 function sharedCut(snapshot: ExpenseSnapshot): number | null {
   const shares = Object.values(sharesOf(snapshot));
-  const isEqual = shares.length > 1 && Math.max(...shares) - Math.min(...shares) <= 1;
-  // What most of them pay.
-  return isEqual ? Math.round(shares.reduce((sum, cents) => sum + cents, 0) / shares.length) : null;
+  const largest = Math.max(...shares);
+  return shares.length > 1 && largest - Math.min(...shares) <= 1 ? largest : null;
 }
 
 function awayNote({ subject, away_days }: HistoryChange, nameOf: NameOf): string | undefined {

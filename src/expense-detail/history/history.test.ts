@@ -147,7 +147,7 @@ describe('sentences', () => {
       {
         key: 'a:participants:0',
         text: 'Added Cai to the shared split',
-        note: 'Everyone’s shared cut went from $33.33 to $50.00.',
+        note: 'Everyone’s shared cut went from $33.34 to $50.00.',
         people: [
           { userId: 'cai', state: 'added' },
           { userId: 'ana', state: 'kept' },
