@@ -46,14 +46,20 @@ language sql stable security definer set search_path = '' as $$
   select name from public.profiles where id = p_user
 $$;
 
-create function private.name_in_group(p_group uuid, p_user uuid) returns text
+-- {user id: name} of all who are or were in a group, and of one more: a spot may have just been taken over.
+create function private.names_in_group(p_group uuid, p_also uuid default null) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select private.short_names(jsonb_agg(person)) ->> p_user::text
+  select private.short_names(jsonb_agg(person))
   from (
     select id, name, username from public.profiles
-    where id in (select p_user union all select user_id from public.house_members where house_id = p_group)
-      and (id = p_user or merged_into is null)
+    where id in (select p_also union all select user_id from public.house_members where house_id = p_group)
+      and (id = p_also or merged_into is null)
   ) person
+$$;
+
+create function private.name_in_group(p_group uuid, p_user uuid) returns text
+language sql stable security definer set search_path = '' as $$
+  select private.names_in_group(p_group, p_user) ->> p_user::text
 $$;
 
 -- Among friends and all who share a group with the owner: the news of both stand in one inbox. Only a ledger knows what a
@@ -546,10 +552,8 @@ language sql stable security definer set search_path = '' as $$
     'payments', (
       select jsonb_agg(jsonb_build_object(
         'fromId', from_user, 'toId', to_user, 'amount', amount, 'inLedger', in_ledger,
-        'fromName', case when in_ledger then private.name_in_ledger(to_user, from_user)
-          else private.name_in_group(home.id, from_user) end,
-        'toName', case when in_ledger then private.name_in_ledger(from_user, to_user)
-          else private.name_in_group(home.id, to_user) end
+        'fromName', case when in_ledger then private.name_in_ledger(to_user, from_user) else names ->> from_user::text end,
+        'toName', case when in_ledger then private.name_in_ledger(from_user, to_user) else names ->> to_user::text end
       ) order by amount desc, id)
       from own where is_news
     ),
@@ -557,6 +561,7 @@ language sql stable security definer set search_path = '' as $$
     'toldIds', array(select id from person where coalesce(has_news, settlement.status = 'open'))
   ))
   from public.settlements settlement join public.houses home on home.id = settlement.house_id
+    cross join private.names_in_group(p_event.house_id) names
   where settlement.id = p_event.subject and exists (select from own where is_news)
 $$;
 

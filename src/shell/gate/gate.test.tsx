@@ -208,12 +208,19 @@ test('somebody with a house starts where they are, and goes Home when the house 
   expect(opened()).toEqual(['/']);
 });
 
-test('an account that could not be loaded at all offers another try', async () => {
-  const retryLoad = jest.fn();
-  const app = createApp();
-  await app.start({ ...somebody(), profile: null, loadFailed: true, retryLoad }, '(tabs)');
-  expect(screen.queryByText('at (tabs)')).toBeNull();
-  await fireEvent.press(screen.getByRole('button', { name: 'Retry' }));
-  expect(retryLoad).toHaveBeenCalled();
-  expect(opened()).toEqual([]);
-});
+test.each([
+  [false, "You're offline"],
+  [true, 'Hovi can’t open your account'],
+])(
+  'an account that could not be loaded at all offers another try (refused: %s)',
+  async (loadRefused, why) => {
+    const retryLoad = jest.fn();
+    const app = createApp();
+    await app.start({ ...somebody(), profile: null, loadFailed: true, loadRefused, retryLoad }, '(tabs)');
+    expect(screen.getByText(why)).toBeVisible();
+    expect(screen.queryByText('at (tabs)')).toBeNull();
+    await fireEvent.press(screen.getByRole('button', { name: 'Retry' }));
+    expect(retryLoad).toHaveBeenCalled();
+    expect(opened()).toEqual([]);
+  },
+);
