@@ -181,7 +181,7 @@ test('a settle-up takes its expenses along and leaves payments', async () => {
     expenses: [{ id: expense }],
   });
   expect((await fetchLatestSettlement(id, latest))?.expenses).toBe(latest?.expenses);
-  expect(await fetchOutstandingTransfers(id, ben.id)).toEqual([
+  expect(await fetchOutstandingTransfers(id, ben.id)).toMatchObject([
     {
       settlement_id: settlement.id,
       from_user: ben.id,

@@ -81,17 +81,18 @@ type OutstandingTransfer = Pick<
   'settlement_id' | 'from_user' | 'to_user' | 'amount'
 >;
 
-/** What the user still has to pay or to get of a house's settle-ups. */
+/** What the user still has to pay or to get of a house's settle-ups, the oldest first. */
 export async function fetchOutstandingTransfers(
   houseId: string,
   userId: string,
 ): Promise<OutstandingTransfer[]> {
   const { data } = await supabase
     .from('settlement_transfers')
-    .select('settlement_id, from_user, to_user, amount')
+    .select('settlement_id, from_user, to_user, amount, settlements(created_at)')
     .eq('house_id', houseId)
     .eq('status', 'pending')
     .or(`from_user.eq.${userId},to_user.eq.${userId}`)
+    .order('settlements(created_at)')
     .throwOnError();
   return narrowRows<OutstandingTransfer>(data);
 }
