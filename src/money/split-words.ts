@@ -90,15 +90,5 @@ export function owesTitle(
   }
 }
 
-/** So many people are all named. */
-const MOST_NAMED = 5;
-
-/** "Ana, Ben and Cai", "You, Ana and 26 others" */
-export function namesLine(names: readonly string[]): string {
-  if (names.length <= MOST_NAMED) return listed(names, 'and');
-  const [first, second] = [
-    ...names.filter((name) => name === 'You'),
-    ...names.filter((name) => name !== 'You'),
-  ];
-  return `${first}, ${second} and ${names.length - 2} others`;
-}
+/** "Ana, Ben and Cai" */
+export const namesLine = (names: readonly string[]) => listed(names, 'and');

@@ -1,5 +1,4 @@
 import type { ExpenseChangeMode, ExpenseRecord, GroupMemberRecord, GroupSettings } from '@/core/records';
-import { namesLine } from '@/money/split-words';
 import { listed } from '@/money/text';
 import type { IconName } from '@/ui/icons/icon';
 
@@ -86,4 +85,4 @@ export const canChangeCategory = (
 ): boolean => Boolean(userId) && !expense.settlement_id && isActive(members, userId!);
 
 export const orList = (names: readonly string[]) => listed(names, 'or') || 'nobody';
-export const andList = (names: readonly string[]) => namesLine(names) || 'nobody';
+export const andList = (names: readonly string[]) => listed(names, 'and') || 'nobody';

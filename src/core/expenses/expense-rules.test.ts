@@ -68,7 +68,6 @@ test('names are listed as people say them', () => {
     'Ada, Ben or Cleo',
   ]);
   expect(andList(['Ada', 'Ben'])).toBe('Ada and Ben');
-  expect(andList(['Ada', 'Ben', 'Cai', 'Dan', 'Eve', 'You'])).toBe('You, Ada and 4 others');
 });
 
 test.each([

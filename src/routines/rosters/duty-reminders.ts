@@ -1,5 +1,5 @@
 import { addDays, todayStr } from '@/money/dates';
-import { listed } from '@/money/text';
+import { namesLine } from '@/money/split-words';
 import {
   cancelReminder,
   remindersAllowed,
@@ -62,8 +62,5 @@ async function rebuild({ rosters, userId, memberIds, enabled }: Duties): Promise
 function dutySentence(rosters: readonly RosterRecord[]): string {
   const [first] = rosters;
   if (rosters.length === 1 && first) return `${first.name} is yours ${turnLabel(first.mode, first.cadence)}.`;
-  return `${listed(
-    rosters.map(({ name }) => name.toLowerCase()),
-    'and',
-  )} are yours today.`;
+  return `${namesLine(rosters.map(({ name }) => name.toLowerCase()))} are yours today.`;
 }

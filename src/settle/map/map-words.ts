@@ -1,4 +1,5 @@
-import { listed, textOrder } from '@/money/text';
+import { namesLine } from '@/money/split-words';
+import { textOrder } from '@/money/text';
 import { type MapTransfer, mapOrder } from './map-order';
 
 /** A name that has its place beside a face; an emoji counts as one letter. */
@@ -27,7 +28,7 @@ export function mapSentence(
         .filter(({ from }) => from === payer)
         .sort((a, b) => receivers.indexOf(a.to) - receivers.indexOf(b.to))
         .map(({ to, cents }) => `${nameOf(to)} ${money(cents)}`);
-      return `${nameOf(payer)} pays ${listed(items, 'and')}.`;
+      return `${nameOf(payer)} pays ${namesLine(items)}.`;
     })
     .join(' ');
 }
