@@ -73,26 +73,12 @@ describe('the card of payments that wait', () => {
     expect(
       model.rows.map(({ id, word, action }) => [id, word, action && `${action.kind} ${action.nudge}`]),
     ).toEqual([
-      ['tidy', 'Waiting', 'got-it false'],
-      ['mine', 'Waiting', 'got-it true'],
       ['done', 'Done', null],
       ['others', 'Waiting', null],
+      ['tidy', 'Waiting', 'got-it false'],
+      ['mine', 'Waiting', 'got-it true'],
     ]);
-    expect(unpaidCard(settlement(...payments), 'ben', rules).rows[2]!.action?.kind).toBe('paid');
-  });
-
-  test.each([
-    ['all of many own ones', 6, 9, 6, 9],
-    ['a few of the others’ beside an own one', 1, 9, 4, 6],
-    ['one more in place of a line about it', 1, 4, 5, 0],
-  ])('lists %s', (_, own, others, listed, more) => {
-    const many = (count: number, from_user: string) =>
-      Array.from({ length: count }, (_each, n) =>
-        transfer({ id: `${from_user} ${n}`, from_user, to_user: 'ada', amount: n + 1 }),
-      );
-    const model = unpaidCard(settlement(...many(others, 'cleo'), ...many(own, 'ben')), 'ben', rules);
-    expect([model.rows.length, model.more]).toEqual([listed, more]);
-    expect(model.rows.slice(0, own).every(({ from }) => from === 'ben')).toBe(true);
+    expect(unpaidCard(settlement(...payments), 'ben', rules).rows.at(-1)!.action?.kind).toBe('paid');
   });
 
   test('is gone once nothing waits, but for what the viewer has just marked', () => {

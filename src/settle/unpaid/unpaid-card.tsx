@@ -86,7 +86,7 @@ function UnpaidCard({ unpaid, refresh, onMark }: CardProps & { unpaid: GroupUnpa
   if (!group) return null;
 
   const isAdmin = myRole({ active }, me) === 'admin';
-  const { range, paidUp, count, cents, rows, more } = unpaidCard(withStatusMarks(shown, marks), me, {
+  const { range, paidUp, count, cents, rows } = unpaidCard(withStatusMarks(shown, marks), me, {
     canTidy: (transfer) => mayTidy(transfer, who, isAdmin),
     canNudge: (userId) => !who.placeholder(userId) && who.member(userId),
   });
@@ -122,9 +122,6 @@ function UnpaidCard({ unpaid, refresh, onMark }: CardProps & { unpaid: GroupUnpa
       {rows.map((row) => (
         <PaymentRow key={row.id} row={row} who={who} actions={actions} />
       ))}
-      {more > 0 && (
-        <Button title={`and ${more} others`} variant="ghost" small onPress={() => open(shown.id)} />
-      )}
       {alsoUnpaid(others, me, currency).map(({ settlementId, line }) => (
         <Button key={settlementId} title={line} variant="ghost" small onPress={() => open(settlementId)} />
       ))}

@@ -36,10 +36,7 @@ type UnpaidModel = {
   /** How many payments wait, and what they come to: "3 payments left", "$45.00"; of all payments once none waits. */
   count: string;
   cents: number;
-  /** The viewer's own first; a few of the others' at most. */
   rows: UnpaidRow[];
-  /** How many more there are. */
-  more: number;
 };
 
 type Rules = {
@@ -48,9 +45,6 @@ type Rules = {
   /** Whether this payer can be reminded. */
   canNudge: (userId: string) => boolean;
 };
-
-/** So few payments are all listed, whoever's they are. */
-const FEW = 4;
 
 const WORDS: Record<TransferTicket['state'], PaymentWord> = {
   pending: 'Waiting',
@@ -104,12 +98,6 @@ export function unpaidCard(
     return { ...row, action: { kind, ticket, nudge: role === 'get' && canNudge(from) } };
   });
 
-  const isOthers = ({ id }: UnpaidRow) => Number(!tickets.has(id));
-  rows.sort((a, b) => isOthers(a) - isOthers(b) || b.cents - a.cents || textOrder(a.id, b.id));
-  const listed = Math.max(tickets.size, FEW);
-  // A line that says "and 1 other" would take the room of that one.
-  const shown = rows.length > listed + 1 ? rows.slice(0, listed) : rows;
-
   const waiting = rows.filter(({ word }) => word === 'Waiting');
   const paidUp = waiting.length === 0;
   const end = settlement.end_date ?? settlement.month;
@@ -118,8 +106,7 @@ export function unpaidCard(
     paidUp,
     count: paidUp ? plural(rows.length, 'payment') : `${plural(waiting.length, 'payment')} left`,
     cents: (paidUp ? rows : waiting).reduce((total, { cents }) => total + cents, 0),
-    rows: shown,
-    more: rows.length - shown.length,
+    rows: rows.sort((a, b) => b.cents - a.cents || textOrder(a.id, b.id)),
   };
 }
 
