@@ -35,11 +35,10 @@ test.each([
   [-1234.5, undefined, '-$1,234.50'],
   [12_345_678.9, 'CAD', '$12,345,678.90'],
   [12.5, 'GBP', '£12.50'],
-  [-4000, 'JPY', '-JPY\u00a04,000.00'],
-  [5, '', '$5.00'],
+  [5, 'JPY', '$5.00'],
   [-40, 'EUR', '-€40.00'],
   [15, 'NPR', 'रू15.00'],
-  [1, 'constructor', 'constructor\u00a01.00'],
+  [1, 'constructor', '$1.00'],
 ])('%d in %s reads %s', (amount, currency, text) => {
   expect(formatMoney(amount, currency)).toBe(text);
 });

@@ -28,7 +28,7 @@ export function toDollars(cents: number): number {
   return (Math.round(cents) + 0) / 100;
 }
 
-/** Text like "-$1,234.50" or "-JPY 4,000.00" for a signed amount in currency units. */
+/** Text like "-$1,234.50" for a signed amount in currency units. */
 export function formatMoney(amount: number, currency = 'AUD'): string {
   const sign = amount < 0 ? '-' : '';
   return `${sign}${moneySign(currency)}${moneyDigits(Math.abs(amount))}`;
@@ -41,13 +41,8 @@ export const formatCents = (cents: number, currency = 'AUD'): string =>
 /** "1234.50", as an amount field holds it. */
 export const amountText = (cents: number): string => toDollars(cents).toFixed(2);
 
-/** The sign of a currency that has one of its own. */
-export function tableSymbol(currency = 'AUD'): string | undefined {
-  return Object.hasOwn(SYMBOLS, currency) ? SYMBOLS[currency] : undefined;
-}
-
-/** What `formatMoney` puts before the figure: the sign, or the code where a "$" would read as dollars. */
-export const moneySign = (currency = 'AUD'): string => tableSymbol(currency || 'AUD') ?? `${currency}\u00a0`;
+/** The sign that `formatMoney` puts before the figure. */
+export const moneySign = (currency = 'AUD'): string => tableSymbol(currency) ?? '$';
 
 const platformSymbols = new Map<string, string>();
 
@@ -74,6 +69,10 @@ export function nextPriceText(current: string, typed: string, signed = false): s
   const text = GROUPED_PRICE_RE.test(amount) ? amount.replaceAll(',', '') : amount.replace(',', '.');
   const takes = PRICE_TYPING_RE.test(text) && (text !== '' || typed === '');
   return takes && (signed || !text.startsWith('-')) ? text : current;
+}
+
+function tableSymbol(currency: string): string | undefined {
+  return Object.hasOwn(SYMBOLS, currency) ? SYMBOLS[currency] : undefined;
 }
 
 function platformSymbol(currency: string): string {

@@ -1,5 +1,5 @@
 import { formatCents } from '@/money/money';
 
-/** "$1,234,567.89" or "JPY 12,345.67" finds no room beside buttons, names or a stamp: it would be tiny there. */
+/** "$1,234,567.89" finds no room beside buttons, names or a stamp: it would be tiny there. */
 export const isLongAmount = (cents: number, currency: string): boolean =>
   formatCents(cents, currency).length > 12;

@@ -65,7 +65,7 @@ test('amounts and lists of changes read as people write them', () => {
     '-$1,234.50',
     '£0.99',
     'रू15.00',
-    'XYZ\u00a02.00',
+    '$2.00',
   ]);
   expect(changeSummary([])).toBe('some details');
   expect(changeSummary(fields('split_mode', 'resplit'))).toBe('split');

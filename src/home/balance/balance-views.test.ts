@@ -86,7 +86,7 @@ test.each<[string, Partial<BalanceInput>, string[]]>([
       trips: [trip('b', { currency: 'USD' })],
     },
     [
-      'overall | House NZD\u00a00.00 | Not counting friends (AUD) & 1 trip in USD',
+      'overall | House $0.00 | Not counting friends (AUD) & 1 trip in USD',
       'house | Nothing spent yet in March',
       'friends | You owe 1 person',
       'trip:b | Day 4 · nothing spent yet',

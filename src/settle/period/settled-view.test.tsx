@@ -75,7 +75,7 @@ test('what will not come is listed, but counts no more', async () => {
   const arrived = payment('ada', 'received', 675);
   const rest = { ...payment('ada', 'pending', 5), id: 'rest' };
   await render(view('ada', null, [arrived, gone, rest], 'NZD'));
-  expect(screen.getByText(/NZD\s680\./)).toBeVisible();
+  expect(screen.getByText(/^\$680\./)).toBeVisible();
   await screen.rerender(view('ada', null, [arrived, gone], 'NZD'));
   expect(screen.getByText('✓ All in')).toBeVisible();
   await screen.rerender(view('ada', null, [gone], 'NZD'));

@@ -1,5 +1,5 @@
 import { StyleSheet, TextInput, View } from 'react-native';
-import { tableSymbol } from '@/money/money';
+import { moneySign } from '@/money/money';
 import { MAX_FONT_SCALE_TIGHT } from '../base/font-scale';
 import { scaledText } from '../base/scaled-text';
 import { colors, control, radius, space, tabular, type } from '../base/tokens';
@@ -16,7 +16,7 @@ type PriceFieldProps = {
   width: number;
   /** What a screen reader says. */
   label?: string;
-  /** Whose sign stands before the figure; a code would leave it no room. */
+  /** Whose sign stands before the figure. */
   currency?: string;
   /** Whether a minus stands before the figure. When given, one that is typed is passed on with the text. */
   isNegative?: boolean;
@@ -39,7 +39,7 @@ export function PriceField({
   autoFocus,
 }: PriceFieldProps) {
   const onTyped = usePriceTyping(value, onChangeText, isNegative !== undefined);
-  const sign = (isNegative ? '−' : '') + tableSymbol(currency);
+  const sign = (isNegative ? '−' : '') + moneySign(currency);
   const more = Math.max(0, sign.length + value.length - '$999.99'.length);
   return (
     <View style={[styles.box, { width: width + more * DIGIT_WIDTH, backgroundColor: surface }]}>
