@@ -45,18 +45,27 @@ test('a field can be cleared while it holds something, and shows a password on r
 
 function Price() {
   const [price, setPrice] = useState('');
-  return <PriceField value={price} onChangeText={setPrice} surface="" width={80} />;
+  return <PriceField value={price} onChangeText={setPrice} surface="" width={80} currency="THB" />;
 }
 
 test.each([
   ['1,200', '1200'],
   ['1,20', '1.20'],
   ['1.200', '1.20'],
-])('an amount that is typed as %s is %s', async (typed, price) => {
+  ['1.234,50', '1.23'],
+  ['1,234,567', '1234567'],
+  ['12,505<', '12.50'],
+  ['12,5050<<', '12.50'],
+  ['12345<', '1234'],
+])('an amount that is typed as %s, "<" for a backspace, is %s', async (typed, price) => {
   await render(<Price />);
   const field = screen.getByLabelText('Price');
-  for (const key of typed) await fireEvent.changeText(field, field.props.value + key);
+  for (const key of typed) {
+    const { value } = field.props;
+    await fireEvent.changeText(field, key === '<' ? value.slice(0, -1) : value + key);
+  }
   expect(field).toHaveProp('value', price);
+  screen.getByText('$', { includeHiddenElements: true });
 });
 
 describe('a group', () => {

@@ -7,12 +7,20 @@ export function usePriceTyping(
   onChangeText: (text: string) => void,
   signed = false,
 ): (typed: string) => void {
-  /** The text whose point was typed as a comma: a third digit makes it one that groups thousands. */
-  const withComma = useRef<string | null>(null);
+  /** The text in the field by its keys: a comma is a point, but for as long as it groups thousands. */
+  const shown = useRef({ text: '', keys: '' });
   return (typed) => {
-    const text = withComma.current === value ? typed.replace('.', ',') : typed;
-    const next = nextPriceText(value, text, signed);
-    withComma.current = text.includes(',') && next.includes('.') ? next : null;
-    if (next !== value) onChangeText(next);
+    const keys = shown.current.text === value ? shown.current.keys : value;
+    const pressed =
+      typed.slice(0, -1) === value
+        ? keys + typed.slice(-1)
+        : typed === value.slice(0, -1)
+          ? keys.slice(0, -1)
+          : null;
+    const byKeys = pressed === null ? value : nextPriceText(value, pressed, signed);
+    const text = byKeys === value ? nextPriceText(value, typed, signed) : byKeys;
+    if (text === value) return;
+    shown.current = { text, keys: pressed ?? text };
+    onChangeText(text);
   };
 }
