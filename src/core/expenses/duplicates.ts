@@ -51,24 +51,22 @@ export async function findDuplicateExpenses(
   if (receiptHash) searches.push(['image', { receipt_hash: receiptHash }]);
   if (purchasedAt) searches.push(['moment', { purchased_at: purchasedAt, ...amount }]);
   if (expenseDate && amount) searches.push(['day-amount', { expense_date: expenseDate, ...amount }]);
-  const lookUp = () =>
-    Promise.all(
-      searches.map(async ([reason, columns]) => {
-        const { data } = await supabase
-          .from('expenses')
-          .select(
-            'id, description, vendor, amount, expense_date, purchased_at, paid_by, created_by, created_at',
-          )
-          .eq('house_id', houseId)
-          .is('deleted_at', null)
-          .match(columns)
-          .limit(3)
-          .throwOnError();
-        return data.map((expense): DuplicateMatch => ({ expense, reason }));
-      }),
-    );
-  const matches = (await settleWithin<DuplicateMatch[][] | null>(lookUp(), LOOK_UP_MS, null))?.flat();
-  if (!matches) return findOnPhone(sentExpenses, houseId, query);
+  const lookUp = async ([reason, columns]: (typeof searches)[number]): Promise<DuplicateMatch[]> => {
+    const { data } = await supabase
+      .from('expenses')
+      .select('id, description, vendor, amount, expense_date, purchased_at, paid_by, created_by, created_at')
+      .eq('house_id', houseId)
+      .is('deleted_at', null)
+      .match(columns)
+      .limit(3)
+      .throwOnError();
+    return data.map((expense) => ({ expense, reason }));
+  };
+  const found = await Promise.all(
+    searches.map((search) => settleWithin<DuplicateMatch[] | null>(lookUp(search), LOOK_UP_MS, null)),
+  );
+  const matches = found.flatMap((rows) => rows ?? []);
+  if (!matches.length && found.includes(null)) return findOnPhone(sentExpenses, houseId, query);
   return matches.filter(
     ({ expense }, index) => matches.findIndex((match) => match.expense.id === expense.id) === index,
   );

@@ -280,6 +280,8 @@ test('an expense that was logged before is found, the surest reason first', asyn
   ]);
   expect(await find({ purchasedAt, amountCents: 998 })).toEqual([]);
   expect(await find({ expenseDate: seen.expenseDate, amountCents: 999 })).toEqual([[id, 'day-amount']]);
+  // One question that fails hides nothing that the others find.
+  expect(await find({ ...seen, purchasedAt: 'noon' })).toEqual([[id, 'image']]);
   await settle(home.ada, home.id);
   expect(await find(seen)).toEqual([[id, 'image']]);
   await signOutApp();
