@@ -56,6 +56,8 @@ test.each([
   ['rent', 'rent', null],
   ['rent a car', null, 'transport'],
   ['Origin · Origin', 'bills', null],
+  ['Sam Lee · Power', 'bills', null],
+  ['Sam Lee · Sparkling water', null, null],
 ])('%j is about something', (text, house, trip) => {
   expect(guessCategory({ text }, 'house')).toBe(house);
   expect(guessCategory({ text }, 'trip')).toBe(trip);

@@ -159,10 +159,11 @@ function itemsVote(
   return leader[1] >= Math.min(2, counted.length) ? leader[0] : null;
 }
 
-/** The one category that all phrases of a text speak for. */
+/** The one category that all phrases of a text speak for; " · " joins what says something by itself. */
 function textGuess(text: string | null | undefined, categoryOf: (kind: ShopKind) => string): string | null {
   let rest = norm(text);
-  const categories = new Set(billKinds(rest).map(categoryOf));
+  const sayings = (text ?? '').split(' · ').map(norm);
+  const categories = new Set(sayings.flatMap(billKinds).map(categoryOf));
   for (const { word, kinds } of TEXT_PHRASES) {
     if (!hasPhrase(rest, word)) continue;
     for (const kind of kinds) categories.add(categoryOf(kind));
