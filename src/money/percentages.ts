@@ -17,7 +17,7 @@ export function largestRemainder(values: readonly number[], total = 100): number
   return rows.map((row) => row.whole);
 }
 
-/** Who paid how many percent, largest payer first; "<1%" for a part that is less than one. */
+/** Who paid how many percent, largest payer first. */
 export function chipIns<Row extends { userId: string; paidCents: number }>(
   rows: readonly Row[],
 ): { userId: string; paidCents: number; percent: string }[] {
@@ -26,7 +26,7 @@ export function chipIns<Row extends { userId: string; paidCents: number }>(
   return sorted.map(({ userId, paidCents }, index) => ({
     userId,
     paidCents,
-    percent: paidCents > 0 && !percents[index] ? '<1%' : `${percents[index]}%`,
+    percent: `${percents[index]}%`,
   }));
 }
 

@@ -43,7 +43,7 @@ test('who chipped in and where the money went, largest first', () => {
   ).toEqual([
     { userId: 'a', paidCents: 300, percent: '75%' },
     { userId: 'c', paidCents: 100, percent: '25%' },
-    { userId: 'd', paidCents: 1, percent: '<1%' },
+    { userId: 'd', paidCents: 1, percent: '0%' },
     { userId: 'b', paidCents: -100, percent: '0%' },
   ]);
   const spent = [
