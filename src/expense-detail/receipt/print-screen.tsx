@@ -3,6 +3,7 @@ import { useCallback, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sentence } from '@/money/text';
 import { useLayer } from '@/platform/layers';
 import { Button, colors, PAGE_PAD, space } from '@/ui';
 import { useToastsAbove } from '@/ui/toasts';
@@ -42,7 +43,7 @@ export function ReceiptPrintScreen({ models, currency, trip, failed, onDone }: R
         {models && (
           <Animated.View
             accessible
-            aria-label={`${models.screen.heading}. ${models.screen.title}, ${models.screen.subtitle}.`}
+            aria-label={`${models.screen.heading}. ${sentence(`${models.screen.title}, ${models.screen.subtitle}`)}`}
             onLayout={feed.onPaperLayout}
             style={feed.paperStyle}
           >
