@@ -57,7 +57,7 @@ test('the time shows only when it belongs to the day', () => {
 
 test.each<[Partial<ExpenseRecord>, string]>([
   [{ split_mode: 'custom', expense_items: [{ name: 'Milk' }] }, 'By item · 1 item'],
-  [{ split_mode: 'custom' }, 'By item · 0 items'],
+  [{ split_mode: 'custom' }, 'Split equally · 3'],
   [{ split_mode: 'prorated', service_period_start: '2025-06-01' }, 'By days'],
   [
     { split_mode: 'prorated', service_period_start: '2025-06-01', service_period_end: '2025-06-30' },

@@ -9,7 +9,7 @@ export function splitLabelOf(expense: ExpenseRecord): string {
   const { service_period_start: start, service_period_end: end } = expense;
   switch (split_mode) {
     case 'custom':
-      return byItem(expense.expense_items?.length ?? 0);
+      return byItem(expense.expense_items?.length ?? 0, splits.length);
     case 'prorated':
       return start && end ? `By days · ${shortDate(start)} – ${shortDate(end)}` : 'By days';
     case 'shares':
@@ -31,7 +31,7 @@ export function splitReceiptLabel({
       const last = items.at(-1);
       const hasRest = last?.name === REST_LINE && !last.owners.length;
       const count = items.length - (hasRest ? 1 : 0);
-      return count ? byItem(count) : equally(sharers.length);
+      return byItem(count, sharers.length);
     }
     case 'exact':
       return 'Exact amounts';
@@ -42,7 +42,9 @@ export function splitReceiptLabel({
   }
 }
 
-const byItem = (count: number) => `By item · ${plural(count, 'item')}`;
+/** Without a line of its own, all of the bill is shared. */
+const byItem = (count: number, people: number) =>
+  count ? `By item · ${plural(count, 'item')}` : equally(people);
 const equally = (count: number) => `Split equally · ${count}`;
 const shares = (weights: number[]) => {
   const sum = weights.reduce((all, weight) => all + weight, 0);
