@@ -117,9 +117,8 @@ language sql stable security definer set search_path = '' as $$
   from public.profiles person where id = p_row.user_id
 $$;
 
-create function private.page_of(p_group public.houses, p_house_page text) returns text
-language sql immutable set search_path = '' as $$
-  select case when p_group.type = 'trip' then '/trip/' || p_group.id else p_house_page end
+create function private.page_of(p_group public.houses) returns text language sql immutable set search_path = '' as $$
+  select case p_group.type when 'trip' then '/trip/' || p_group.id else '/house' end
 $$;
 
 -- The words of `src/money/categories.ts`.
@@ -263,7 +262,7 @@ create function private.news_of_expense_resplit(p_event private.events) returns 
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', about.key, 'input', jsonb_build_object(
     'subjectId', p_event.subject, 'subjectName', private.name_in_group(home.id, p_event.subject),
-    'currency', home.currency, 'groupPath', private.page_of(home, '/house'), 'changes', (
+    'currency', home.currency, 'groupPath', private.page_of(home), 'changes', (
       select coalesce(jsonb_agg(jsonb_build_object(
         'userId', reader, 'actorId', actor, 'was', was, 'is', "is", 'bills', bills,
         'awayDays', (days ->> 'period_days')::integer - (days #>> array['home', p_event.subject::text])::integer
@@ -319,23 +318,12 @@ $$;
 create function private.news_of_edit_resolved(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'edit:' || edit.id, 'input', jsonb_build_object(
-    'isDelete', edit.proposal @> '{"delete": true}', 'expenseDescription', expense.description,
-    'proposerId', private.if_member(home.id, edit.edited_by)
-  ) || case p_event.data ->> 'outcome'
-    when 'deleted' then jsonb_build_object(
-      'approverName', private.name_in_group(home.id, p_event.actor), 'groupPath', private.page_of(home, '/house')
-    )
-    when 'closed' then jsonb_build_object(
-      'deleterName', private.name_in_group(home.id, p_event.actor), 'deleterId', p_event.actor,
-      'groupPath', private.page_of(home, '/house')
-    )
-    else jsonb_build_object(
-      'expired', case p_event.data ->> 'outcome' when 'expired' then p_event.data -> 'count' end,
-      'approved', edit.status = 'approved', 'groupPath', private.page_of(home, '/house'),
-      'actorName', private.name_in_group(home.id, p_event.actor), 'expenseId', expense.id, 'editId', edit.id,
-      'groupId', home.id
-    )
-  end) || case p_event.data ->> 'outcome'
+    'isDelete', edit.proposal @> '{"delete": true}', 'expenseDescription', expense.description, 'expenseId', expense.id,
+    'editId', edit.id, 'groupId', home.id, 'groupPath', private.page_of(home),
+    'proposerId', private.if_member(home.id, edit.edited_by), 'approved', edit.status = 'approved',
+    'expired', case p_event.data ->> 'outcome' when 'expired' then p_event.data -> 'count' end,
+    'actorName', actor, 'approverName', actor, 'deleterName', actor, 'deleterId', p_event.actor
+  )) || case p_event.data ->> 'outcome'
     when 'deleted' then '{"renderer": "renderDeleteApproved"}'
     when 'closed' then '{"renderer": "renderRequestClosed"}'
     else '{}'
@@ -343,6 +331,7 @@ language sql stable security definer set search_path = '' as $$
   from public.expense_edits edit
     join public.expenses expense on expense.id = edit.expense_id
     join public.houses home on home.id = expense.house_id
+    cross join private.name_in_group(home.id, p_event.actor) actor
   where edit.id = p_event.subject
 $$;
 
@@ -355,7 +344,7 @@ language sql stable security definer set search_path = '' as $$
     'input', jsonb_build_object(
       'actorId', min(asked_by::text), 'actorName', private.name_in_group(home.id, min(asked_by::text)::uuid),
       'joinerName', private.name_in_group(home.id, p_event.subject), 'approverId', p_event.data -> 'approver',
-      'groupPath', private.page_of(home, '/house'), 'currency', home.currency,
+      'groupPath', private.page_of(home), 'currency', home.currency,
       'count', count(*), 'amount', sum(amount), 'descriptions', array_agg(description order by amount desc, expense.id)
     )
   )
@@ -384,7 +373,7 @@ language sql stable security definer set search_path = '' as $$
     'approverName', private.name_in_group(home.id, (p_event.data ->> 'approver')::uuid),
     'joinerName', private.name_in_group(home.id, p_event.subject), 'approved', p_event.data -> 'approved',
     'askerId', case when answered.count > 0 then private.if_member(home.id, asker) end,
-    'groupPath', private.page_of(home, '/house'), 'count', answered.count, 'approvers', answered.approvers
+    'groupPath', private.page_of(home), 'count', answered.count, 'approvers', answered.approvers
   ))
   from public.houses home
     cross join lateral (select (p_event.data ->> 'asker')::uuid as asker) one
@@ -411,7 +400,7 @@ create function private.news_of_late_join_added(p_event private.events) returns 
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', about.key, 'input', jsonb_build_object(
     'joinerName', private.name_in_group(home.id, p_event.subject), 'joinerId', p_event.subject, 'currency', home.currency,
-    'groupName', home.name, 'groupPath', private.page_of(home, '/house'), 'changes', (
+    'groupName', home.name, 'groupPath', private.page_of(home), 'changes', (
       select coalesce(jsonb_agg(jsonb_build_object(
         'userId', reader, 'count', count, 'was', was, 'is', "is", 'actorId', asker,
         'actorName', private.name_in_group(home.id, asker)
@@ -898,8 +887,10 @@ begin
   execute format('select private.%I($1)', 'news_of_' || replace(taken.event, '.', '_')) into news using taken;
   if news is null then
     perform private.untell(taken.data ->> 'key');
-    if taken.event = 'expense.created' then
-      perform private.untell_expense(taken.subject, taken.house_id);
+    if taken.event = 'expense.created' then -- with all that leads to it: changes, comments, answers
+      delete from public.notifications
+      where user_id = any (private.people_in(taken.house_id)) and read_at is null
+        and path ~ ('^/expense(-view)?/' || taken.subject);
     end if;
   end if;
   update private.events set
@@ -979,14 +970,6 @@ language sql security definer set search_path = '' as $$
   delete from public.notifications where event_key = p_key and read_at is null
 $$;
 
--- All that leads to an expense which is gone: changes, comments, answers.
-create function private.untell_expense(p_expense uuid, p_group uuid) returns void
-language sql security definer set search_path = '' as $$
-  delete from public.notifications
-  where user_id = any (private.people_in(p_group)) and read_at is null
-    and path ~ ('^/expense(-view)?/' || p_expense)
-$$;
-
 create trigger untold after delete on public.personal_entries
   for each row execute function private.row_untold('entry');
 -- A reminder that names more than is owed by now is no longer true.
@@ -1058,7 +1041,7 @@ create trigger rename_in_news after update of description on public.personal_spl
   for each row when (old.description <> new.description) execute function private.rename_in_news();
 
 -- What goes to the phones of these inbox rows: [{token, notification_id, title, body, path, badge}].
-create function private.pushes_of(p_rows uuid[]) returns jsonb
+create function public.svc_pushes(p_rows uuid[]) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select coalesce(jsonb_agg(jsonb_build_object(
     'token', phone.token, 'notification_id', news.id, 'title', news.title, 'body', news.body, 'path', news.path,
@@ -1124,9 +1107,6 @@ begin
       and private.rings_anew(heard, words)
   );
 end $$;
-
-create function public.svc_pushes(p_rows uuid[]) returns jsonb
-language sql stable security definer set search_path = '' as $$ select private.pushes_of(p_rows) $$;
 
 create function public.svc_drop_tokens(p_tokens text[]) returns void
 language sql security definer set search_path = '' as $$

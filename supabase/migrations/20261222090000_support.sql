@@ -279,7 +279,7 @@ begin
         'recipients', jsonb_build_array(thread.user_id)
       )
     ));
-    pushes := private.pushes_of(written); -- a statement of its own, or it would not see the new rows
+    pushes := public.svc_pushes(written); -- a statement of its own, or it would not see the new rows
   end if;
   return jsonb_build_object('thread', private.hq_thread(thread), 'message_id', p_id, 'pushes', pushes);
 end $$;

@@ -164,7 +164,7 @@ begin
   update public.announcements set
     phones_to = coalesce(batch[cardinality(batch)], phones_to), done_at = case when batch = '{}' then now() end
   where id = sent.id;
-  return jsonb_build_object('id', sent.id, 'pushes', private.pushes_of(array(
+  return jsonb_build_object('id', sent.id, 'pushes', public.svc_pushes(array(
     -- Found by the path: everybody's row has the same key, and by that index all would be read for each batch.
     select news.id from public.notifications news join public.profiles person on person.id = news.user_id
     where news.user_id = any (batch) and news.read_at is null and news.path = '/announcement/' || sent.id
