@@ -40,12 +40,6 @@ create trigger guard before update on public.notifications
 -- Telling people what happened. The edge function "push" takes the events that are due, words each with the renderer
 -- named here, and hands the result back to be filed in the inboxes.
 
--- The whole name, for those who may not know the person; people whom they know are called as on their phones.
-create function private.name_of(p_user uuid) returns text
-language sql stable security definer set search_path = '' as $$
-  select name from public.profiles where id = p_user
-$$;
-
 -- {user id: name} of all who are or were in a group, and of one more: a spot may have just been taken over.
 create function private.names_in_group(p_group uuid, p_also uuid default null) returns jsonb
 language sql stable security definer set search_path = '' as $$
@@ -630,10 +624,12 @@ $$;
 create function private.news_of_group_invited(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'invite:' || invite.id, 'input', jsonb_build_object(
-    'inviterName', private.name_of(invited_by), 'groupName', home.name, 'groupType', home.type,
+    'inviterName', inviter.name, 'groupName', home.name, 'groupType', home.type,
     'destination', home.settings -> 'destination', 'inviteeId', invitee
   ))
-  from public.house_invites invite join public.houses home on home.id = invite.house_id
+  from public.house_invites invite
+    join public.houses home on home.id = invite.house_id
+    join public.profiles inviter on inviter.id = invited_by
     cross join lateral coalesce(invite.user_id, private.account_of(invite.email)) invitee
   where invite.id = p_event.subject and private.is_open(invite) and not private.is_blocked(invited_by, invitee)
 $$;
