@@ -4,6 +4,7 @@ import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import type { LoadedGroup } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
 import { prettyDate, recentDay } from '@/money/dates';
+import { toggleIn } from '@/money/expense-filter';
 import { type PurchaseMoment, timeLabel } from '@/money/purchase-moment';
 import { MAX_SPLIT_WEIGHT } from '@/money/split';
 import { methodsFor } from '@/money/split-words';
@@ -192,7 +193,7 @@ function SplitSheet({ form }: { form: ExpenseFormState }) {
       payerId={form.payerId}
       cover={view.cover}
       outIds={splits.outIds}
-      onOutIds={splits.setOutIds}
+      onToggle={(id) => splits.setOutIds(toggleIn(splits.outIds, id))}
       weights={splits.weights}
       maxWeight={MAX_SPLIT_WEIGHT}
       onStep={view.stepWeight}

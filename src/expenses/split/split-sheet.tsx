@@ -1,13 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toggleIn } from '@/money/expense-filter';
 import { formatCents } from '@/money/money';
 import { type Cover, centsWord, roundingOf } from '@/money/rounding';
 import { METHOD_LABELS, type SplitMethod } from '@/money/split-words';
 import { Button, Chip, colors, pressedOpacity, Sheet, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
-import { ListCard, PersonLine, type SplitPerson, Stepper, TickAll, TickBox } from '@/ui/form';
+import { ListCard, PersonLine, type SplitPerson, Stepper, TickBox } from '@/ui/form';
 import type { IconName } from '@/ui/icons/icon';
 import { AmountRows, AmountsLeft } from './amount-rows';
 import type { SplitAmounts } from './use-split-amounts';
@@ -47,7 +46,7 @@ type ExpenseSplitSheetProps = {
   cover: Cover | null;
   /** Who is not ticked. */
   outIds: readonly string[];
-  onOutIds: (userIds: readonly string[]) => void;
+  onToggle: (userId: string) => void;
   weights: Readonly<Record<string, number>>;
   maxWeight: number;
   onStep: (userId: string, step: -1 | 1) => void;
@@ -112,50 +111,42 @@ function Editor(props: ExpenseSplitSheetProps) {
   }
 }
 
-function TickList({ people, cents, payerId, cover, outIds, onOutIds, currency }: ExpenseSplitSheetProps) {
-  const ticked = people.filter(({ face }) => !outIds.includes(face.id)).length;
+function TickList({ people, cents, payerId, cover, outIds, onToggle, currency }: ExpenseSplitSheetProps) {
   return (
-    <>
-      <TickAll
-        people={people.length}
-        ticked={ticked}
-        onPress={(tick) => onOutIds(tick ? [] : people.map(({ face }) => face.id))}
-      />
-      <ListCard>
-        {people.map((person, index) => {
-          const { id, label } = person.face;
-          const ticked = !outIds.includes(id);
-          const own = ticked ? cents?.get(id) : undefined;
-          const amount = own === undefined ? null : formatCents(own, currency);
-          const caption = ticked
-            ? [id === payerId && 'Paid', coverText(cover, id)].filter(Boolean).join(' · ')
-            : 'Not in this one';
-          return (
-            <Press
-              key={id}
-              role="checkbox"
-              selected={ticked}
-              label={[label || person.label, amount].filter(Boolean).join(', ')}
-              onPress={() => onOutIds(toggleIn(outIds, id))}
-              style={styles.insideCard}
-              pressedStyle={{ opacity: pressedOpacity }}
+    <ListCard>
+      {people.map((person, index) => {
+        const { id, label } = person.face;
+        const ticked = !outIds.includes(id);
+        const own = ticked ? cents?.get(id) : undefined;
+        const amount = own === undefined ? null : formatCents(own, currency);
+        const caption = ticked
+          ? [id === payerId && 'Paid', coverText(cover, id)].filter(Boolean).join(' · ')
+          : 'Not in this one';
+        return (
+          <Press
+            key={id}
+            role="checkbox"
+            selected={ticked}
+            label={[label || person.label, amount].filter(Boolean).join(', ')}
+            onPress={() => onToggle(id)}
+            style={styles.insideCard}
+            pressedStyle={{ opacity: pressedOpacity }}
+          >
+            <PersonLine
+              person={person}
+              first={index === 0}
+              dim={!ticked}
+              caption={caption}
+              lead={<TickBox checked={ticked} edge={colors.borderStrong} />}
             >
-              <PersonLine
-                person={person}
-                first={index === 0}
-                dim={!ticked}
-                caption={caption}
-                lead={<TickBox checked={ticked} edge={colors.borderStrong} />}
-              >
-                <Text variant="bodyStrong" tabular color={amount ? colors.text : colors.textFaint}>
-                  {amount ?? '—'}
-                </Text>
-              </PersonLine>
-            </Press>
-          );
-        })}
-      </ListCard>
-    </>
+              <Text variant="bodyStrong" tabular color={amount ? colors.text : colors.textFaint}>
+                {amount ?? '—'}
+              </Text>
+            </PersonLine>
+          </Press>
+        );
+      })}
+    </ListCard>
   );
 }
 

@@ -5,7 +5,7 @@ import { formatCents } from '@/money/money';
 import { colors, control, iconSize, Money, pressedOpacity, Row, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
-import { ChoiceRow, ListCard, PersonOption, TickAll } from '@/ui/form';
+import { ChoiceRow, ListCard, PersonOption } from '@/ui/form';
 import { Icon } from '@/ui/icons/icon';
 import { RevealContext } from '@/ui/sheets/use-reveal';
 import { ReadingItems } from '../photo/photo-status';
@@ -178,11 +178,6 @@ function Sharers(props: ItemsBodyProps) {
       }}
       hint={hasOwners ? 'Choose who splits the non-personal items.' : 'Choose who splits this.'}
     >
-      <TickAll
-        people={ordered.length}
-        ticked={byItemParticipants.length}
-        onPress={(tick) => props.setByItemShared(tick ? ordered : [])}
-      />
       {ordered.map((id, index) => {
         const isSharer = byItemParticipants.includes(id);
         const cents = isSharer && summary ? shareOfPool(summary.pooled, id) : null;

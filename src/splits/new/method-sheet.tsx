@@ -1,4 +1,5 @@
 import { ExpenseSplitSheet } from '@/expenses';
+import { toggleIn } from '@/money/expense-filter';
 import { ItemsCard } from '@/receipts/parts';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { FRIEND_METHODS, type FriendMethod } from '../engine/friend-split';
@@ -40,7 +41,7 @@ export function MethodSheet({ split }: { split: NewSplitState }) {
       cover={result.cover}
       payerId={ME}
       outIds={outIds}
-      onOutIds={(next) => form.change({ outIds: next })}
+      onToggle={(key) => form.change({ outIds: toggleIn(outIds, key) })}
       weights={weights}
       maxWeight={MAX_WEIGHT}
       onStep={step}

@@ -6,5 +6,4 @@ export { PersonLine, type SplitPerson } from './person-line';
 export { PersonOption } from './person-option';
 export { PriceField } from './price-field';
 export { Stepper } from './stepper';
-export { TickAll } from './tick-all';
 export { TickBox } from './tick-box';
