@@ -18,9 +18,10 @@ export function steppedWeights(
   weights: Weights,
   userId: string,
   step: -1 | 1,
+  most = MAX_SPLIT_WEIGHT,
 ): Weights {
   const held = weightOf(weights, userId);
-  const next = Math.min(Math.max(held + step, 0), MAX_SPLIT_WEIGHT);
+  const next = Math.min(Math.max(held + step, 0), most);
   if (next === held || (next === 0 && shareTable(ids, weights).length <= 1)) return weights;
   return { ...weights, [userId]: next };
 }

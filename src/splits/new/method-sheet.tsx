@@ -1,4 +1,4 @@
-import { ExpenseSplitSheet } from '@/expenses';
+import { ExpenseSplitSheet, steppedWeights } from '@/expenses';
 import { toggleIn } from '@/money/expense-filter';
 import { ItemsCard } from '@/receipts/parts';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
@@ -13,15 +13,6 @@ const MAX_WEIGHT = 9;
 export function MethodSheet({ split }: { split: NewSplitState }) {
   const { form, people, sheet, setSheet } = split;
   const { table, weights, outIds, result, totalCents, amounts } = form;
-
-  function step(key: string, by: -1 | 1): void {
-    const weight = weights[key] ?? 1;
-    const next = Math.min(Math.max(weight + by, 0), MAX_WEIGHT);
-    const weighted = table.filter((other) => (weights[other] ?? 1) > 0);
-    // Somebody always keeps a share.
-    if (next === weight || (next === 0 && weighted.length <= 1)) return;
-    form.change({ weights: { ...weights, [key]: next } });
-  }
 
   return (
     <ExpenseSplitSheet
@@ -44,7 +35,7 @@ export function MethodSheet({ split }: { split: NewSplitState }) {
       onToggle={(key) => form.change({ outIds: toggleIn(outIds, key) })}
       weights={weights}
       maxWeight={MAX_WEIGHT}
-      onStep={step}
+      onStep={(key, by) => form.change({ weights: steppedWeights(table, weights, key, by, MAX_WEIGHT) })}
       amounts={amounts}
       leftCents={form.leftCents}
       itemsBody={<Items split={split} />}
