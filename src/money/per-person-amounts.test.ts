@@ -33,17 +33,19 @@ test.each([
 const bill = (cents: number, more: Partial<AmountsBill> = {}): AmountsBill => ({
   table: people,
   totalCents: cents,
-  billCents: cents,
   isStored: false,
-  outIds: [],
   ...more,
 });
 
-test('the amounts of a new bill count for its total alone', () => {
+test('the amounts of a new bill count for its total and its people alone', () => {
   const kept = amountsState(amountsKeyOf(1000, people), people, [500, 250, 250], [true, false, false]);
   const seen = (total: number) => amountsView(kept, bill(total), null, ties);
   expect(seen(1200)).toMatchObject({ cents: [400, 400, 400], locked: nobody });
   expect(seen(1000)).toMatchObject({ cents: [500, 250, 250], locked: [true, false, false] });
+  expect(amountsView(kept, bill(1000, { table: [...people, 'd'] }), null, ties)).toMatchObject({
+    cents: [250, 250, 250, 250],
+    locked: [...nobody, false],
+  });
   const typed = amountsView(NO_AMOUNTS, bill(1000), { key: 'a', text: '5' }, ties);
   expect(typed).toMatchObject({ cents: [500, 250, 250], locked: [true, false, false], typingIndex: 0 });
 });
@@ -51,9 +53,9 @@ test('the amounts of a new bill count for its total alone', () => {
 test.each([
   ['in proportion, and nobody comes in who had nothing', 5100, {}, [], [3060, 2040, 0]],
   ['as they are for the same total', 5000, {}, [], [3000, 2000, 0]],
-  ['nothing yet for somebody who is new', 5100, { table: [...people, 'd'] }, [], [3060, 2040, 0, 0]],
+  ['equal once somebody is new', 5000, { table: [...people, 'd'] }, [], [1250, 1250, 1250, 1250]],
   ['the others share what a locked one leaves', 6000, {}, [true, false, false], [3000, 3000, 0]],
-  ['beside the part of somebody who has left', 6000, { totalCents: 5000 }, [], [3000, 2000, 0]],
+  ['what all locked ones leave is nobody’s yet', 6000, {}, [true, true, false], [3000, 2000, 0]],
 ])('the amounts of a stored bill: %s', (_, total, more, locked, cents) => {
   const stored = amountsState(amountsKeyOf(5000, people), people, [3000, 2000, 0], locked);
   expect(amountsView(stored, bill(total, { isStored: true, ...more }), null, ties).cents).toEqual(cents);

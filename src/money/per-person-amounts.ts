@@ -4,7 +4,7 @@ import { toCents } from './money';
 import type { DealCents } from './rounding';
 
 export type AmountsState = {
-  /** The total of the bill and the people that the amounts are for. */
+  /** The total and the people that the amounts are for. */
   forKey: string;
   cents: Record<string, number>;
   locked: Record<string, boolean>;
@@ -16,12 +16,10 @@ export type AmountsBill = {
   table: readonly string[];
   /** What they pay together. */
   totalCents: number;
-  /** With the parts of people who have left. */
-  billCents: number;
-  /** Another total doesn't make the amounts of a saved bill equal. */
+  /** Names the whole bill where it has more than that: its total, and its people with those who have left. */
+  forKey?: string;
+  /** Correcting the total of a saved bill keeps the proportions of its amounts. */
   isStored: boolean;
-  /** Who starts with nothing. */
-  outIds: readonly string[];
 };
 
 /** The amount that is being typed, before it counts. */
@@ -54,22 +52,25 @@ export const amountsState = (
 });
 
 /**
- * Amounts stay with their people for as long as the total of the bill does. Who shares it and what of it is theirs to
- * share may change meanwhile: what that leaves is to be assigned. After another total, the locked amounts of a saved bill
- * stay, and the others are in proportion: whoever had nothing keeps nothing. Null when everybody pays the same.
+ * Amounts are for one total and one set of people: after a change of either everybody pays the same, which null stands
+ * for. When the total of a saved bill alone is corrected, its locked amounts stay and the others are in proportion:
+ * whoever had nothing keeps nothing, and what nobody takes is to be assigned.
  */
 function amountsNow(
   state: AmountsState,
-  { table, totalCents, billCents, isStored }: AmountsBill,
+  forKey: string,
+  { table, totalCents, isStored }: AmountsBill,
   ties: DealCents,
 ): number[] | null {
   const cents = table.map((id) => state.cents[id] ?? 0);
-  if (state.forKey.startsWith(`${billCents}|`)) return cents;
-  if (!isStored || !cents.some(Boolean)) return null;
+  if (state.forKey === forKey) return cents;
+  if (!isStored || peopleIn(state.forKey) !== peopleIn(forKey)) return null;
   const locked = table.map((id) => state.locked[id] === true);
-  const free = [...table.keys()].filter((row) => !locked[row]);
+  const free = [...table.keys()].filter((row) => !locked[row] && cents[row]! > 0);
   return shareAmong(cents, free, sliderLimit(cents, -1, locked, totalCents), tiesOf(table, ties));
 }
+
+const peopleIn = (forKey: string) => forKey.split('|')[1];
 
 /** Cents of a typed text: "$12.50" is 1250, and what is no number is 0. */
 export function typedCents(text: string): number {
@@ -83,14 +84,13 @@ export function amountsView(
   typing: TypedAmount | null,
   ties: DealCents,
 ): AmountsView {
-  const { table, totalCents, billCents, outIds } = bill;
-  const key = amountsKeyOf(billCents, table);
+  const { table, totalCents, forKey: key = amountsKeyOf(totalCents, table) } = bill;
   const equalStart = ties(
     Math.max(totalCents, 0),
     table,
-    table.map((id) => (outIds.includes(id) ? 0 : 1)),
+    table.map(() => 1),
   );
-  const held = amountsNow(state, bill, ties);
+  const held = amountsNow(state, key, bill, ties);
   const cents = held ?? equalStart;
   const locked = table.map((id) => held !== null && state.locked[id] === true);
 

@@ -9,12 +9,6 @@ import { toDollars } from './money';
 /** The largest weight that one person can have in a split by shares. */
 export const MAX_SPLIT_WEIGHT = 10;
 
-/** Whole shares by person. Whoever is missing has one, but for those who were left out of equal parts. */
-export const startWeights = (
-  weights: Readonly<Record<string, number>>,
-  outIds: readonly string[],
-): Record<string, number> => ({ ...Object.fromEntries(outIds.map((id) => [id, 0])), ...weights });
-
 /** Fractions of a cent closer than this are the same fraction, told apart only by floating point. */
 const SAME_FRACTION = 1e-9;
 

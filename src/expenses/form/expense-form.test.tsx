@@ -326,25 +326,26 @@ test('the others share alike however long a slider moves, and have theirs again 
   expect(result.current.amountsUi.cents).toEqual(cents);
 });
 
-test('whoever was left out stays out, whichever other way is chosen', async () => {
+test('each way to split keeps its own people, but a photo’s lines leave out whoever was', async () => {
   const { result } = await renderHook(() => useExpenseSplits(tenDollars(['Ada', 'Ben', 'Cleo'])));
   await act(async () => result.current.setOutIds(['Ben']));
   const { byItemParticipants, weights, amountsUi } = result.current;
-  expect(byItemParticipants).toEqual(['Ada', 'Cleo']);
-  expect(weights).toEqual({ Ben: 0 });
-  expect(amountsUi.cents).toEqual([500, 0, 500]);
+  expect(byItemParticipants).toEqual(['Ada', 'Ben', 'Cleo']);
+  expect(weights).toEqual({});
+  expect(amountsUi.cents).toEqual([333, 333, 334]);
+  await act(async () => result.current.setMethod('items'));
+  expect(result.current.byItemParticipants).toEqual(['Ada', 'Cleo']);
 });
 
-test('exact amounts stay when somebody joins or leaves while the form is open', async () => {
+test('exact amounts are equal again when somebody joins or leaves while the form is open', async () => {
   const { result, rerender } = await renderHook((people: string[]) => useExpenseSplits(tenDollars(people)), {
     initialProps: ['Ada', 'Ben'],
   });
   await act(async () => result.current.amountsUi.drag(0, 700));
-  const amounts = { Ada: 700, Ben: 300 };
   await rerender(['Ada', 'Ben', 'Cleo']);
-  expect(Object.fromEntries(result.current.amounts.splits)).toEqual(amounts);
-  await rerender(['Ada', 'Cleo']);
-  expect(result.current.amounts).toMatchObject({ leftCents: 300, ready: false });
+  expect(result.current.amountsUi.cents).toEqual([333, 333, 334]);
+  await rerender(['Ada', 'Ben']);
+  expect(result.current.amountsUi.cents).toEqual([700, 300]);
 });
 
 test('a refused expense keeps the proportions of its exact amounts when its total is mended', async () => {
@@ -364,7 +365,8 @@ test('a refused expense keeps the proportions of its exact amounts when its tota
 
 test('exact amounts stay when somebody leaves a saved expense and keeps their share of it', async () => {
   const { result, rerender } = await renderHook(
-    ({ people, kept }: { people: string[]; kept: number }) => useExpenseSplits(tenDollars(people, kept)),
+    ({ people, kept }: { people: string[]; kept: number }) =>
+      useExpenseSplits({ ...tenDollars(people, kept), original: {} as StoredExpense }),
     { initialProps: { people: ['Ada', 'Ben', 'Cleo'], kept: 0 } },
   );
   await act(async () => result.current.amountsUi.drag(0, 500));

@@ -10,7 +10,6 @@ import {
   NO_AMOUNTS,
 } from '@/money/per-person-amounts';
 import { amountsTies } from '@/money/rounding';
-import { startWeights } from '@/money/split';
 import type { SplitMethod } from '@/money/split-words';
 import type { StoredExpense } from '../stored-expense';
 import { editPeriod, type SplitPrefill } from './saved-split';
@@ -47,9 +46,10 @@ export function useExpenseSplits(input: Input) {
   const { prefill, memberIds, inOrder, storedTotal, seed, totalCents, keptCents } = input;
   const restCents = Math.max(0, totalCents - keptCents);
   const amountsTable = inOrder(memberIds);
-  const [method, setMethod] = useState<SplitMethod>(prefill?.method ?? 'equal');
+  const [openedTable] = useState(amountsTable);
+  const [method, changeMethod] = useState<SplitMethod>(prefill?.method ?? 'equal');
   const [outIds, setOutIds] = useState<readonly string[]>(prefill?.outIds ?? []);
-  const [ownWeights, setWeights] = useState<Weights>(prefill?.weights ?? {});
+  const [weights, setWeights] = useState<Weights>(prefill?.weights ?? {});
   const [amountsHeld, setAmountsHeld] = useState(() => firstAmounts(prefill, storedTotal, amountsTable));
   const [openedAmounts] = useState(amountsHeld);
   const [byItemOpen, setByItemOpen] = useState<'shared' | null>(null);
@@ -63,30 +63,32 @@ export function useExpenseSplits(input: Input) {
     setState: setAmountsHeld,
     table: amountsTable,
     totalCents: restCents,
-    billCents: totalCents,
+    // Nobody comes into a saved expense meanwhile, and whoever leaves keeps their share of it.
+    forKey: amountsKeyOf(totalCents, input.original ? openedTable : amountsTable),
     isStored: input.first !== null,
-    outIds,
     ties,
   });
   const shownAmounts = Object.fromEntries(amountsTable.map((id, index) => [id, amountsUi.cents[index] ?? 0]));
   const sharing = input.original ? byItemShared : byItemShared?.filter((id) => memberIds.includes(id));
-  // Whoever was left out stays out in the other ways too, also when a photo brings lines.
-  const byItemParticipants = sharing ?? memberIds.filter((id) => !outIds.includes(id));
+  const byItemParticipants = sharing ?? memberIds;
 
   return {
     method,
-    setMethod,
+    /** By itself, as a photo's lines do: whoever was left out stays out of them. */
+    setMethod(next: SplitMethod) {
+      if (outIds.length) setByItemShared(byItemShared ?? memberIds.filter((id) => !outIds.includes(id)));
+      changeMethod(next);
+    },
     methodChosen,
     chooseMethod(next: SplitMethod) {
       methodChosen.current = true;
       amountsUi.commitTyping();
-      setMethod(next);
+      changeMethod(next);
     },
     outIds,
     setOutIds,
-    weights: startWeights(ownWeights, outIds),
-    setWeights: (change: (held: Weights) => Weights) =>
-      setWeights((held) => change(startWeights(held, outIds))),
+    weights,
+    setWeights,
     amountsHeld,
     openedAmounts,
     amountsUi,

@@ -122,16 +122,12 @@ test('names are cut, units kept only when they fit, and people without a share l
   expect(second).not.toHaveProperty('units');
 });
 
-test('whoever is left out shares a bill by items only with one of their own', () => {
-  const byItems = (...lines: ReceiptLine[]) => split({ method: 'items', outIds: ['c'], lines }).save;
-  expect(byItems(line('Gone', 500, 'deleted'))).toMatchObject({
+test('without a line that costs something, items are an equal split of the whole table', () => {
+  const { save } = split({ method: 'items', outIds: ['c'], lines: [line('Gone', 500, 'deleted')] });
+  expect(save).toMatchObject({
     mode: 'equal',
-    shares: [{ cents: 500 }, { cents: 500 }],
+    shares: [{ cents: 333 }, { cents: 334 }, { cents: 333 }],
     items: [],
-  });
-  expect(byItems(line('Cake', 300))).toMatchObject({ shares: [{ cents: 500 }, { cents: 500 }] });
-  expect(byItems(line('Tea', 400, { assigned: ['c'] }))).toMatchObject({
-    shares: [{ cents: 200 }, { cents: 200 }, { cents: 600 }],
   });
 });
 

@@ -3,14 +3,7 @@ import { formatCents, toCents } from '@/money/money';
 import { amountsSplit } from '@/money/per-person-amounts';
 import { type Cover, roundingCover } from '@/money/rounding';
 import { spreadSplit } from '@/money/split';
-import {
-  assigneesOf,
-  type ByItemPreview,
-  byItemPreview,
-  isDeleted,
-  linesAtTable,
-  type ReceiptLine,
-} from '@/receipts';
+import { type ByItemPreview, byItemPreview, isDeleted, linesAtTable, type ReceiptLine } from '@/receipts';
 import { friendOrder, type HeldRounding, type Weights } from './rounding';
 import { isLive, type SavedItem, savedItems } from './split-lines';
 
@@ -48,7 +41,7 @@ export type FriendSplitInput = {
   weights: Weights;
   /** What each person pays, where that is typed. */
   amounts: Weights;
-  /** Who is left out of equal parts, and of a bill by items without one of their own. */
+  /** Who is left out of an equal split. */
   outIds: readonly string[];
   lines: readonly ReceiptLine[];
   /** The lines are still being read from a photo. */
@@ -89,11 +82,7 @@ export function friendSplit(input: FriendSplitInput): FriendSplitResult {
   const { method, totalCents, table, meKey, kept = NOBODY } = input;
   const everybody = [...table, ...kept.keys()];
   const lines = linesAtTable(input.lines, everybody);
-  // Whoever was left out of equal parts is in again with a line of their own: a saved bill doesn't say who shared the rest.
-  const owners = new Set(lines.flatMap(({ state }) => assigneesOf(state)));
-  const ticked = table.filter((key) => !input.outIds.includes(key) || owners.has(key));
-  const sharers = ticked.length ? ticked : table;
-  const preview = method === 'items' ? byItemPreview(totalCents, lines, [...sharers, ...kept.keys()]) : null;
+  const preview = method === 'items' ? byItemPreview(totalCents, lines, everybody) : null;
   const result: FriendSplitResult = {
     restCents: Math.max(0, preview?.restCents ?? 0),
     overCents: preview?.overCents ?? null,
@@ -108,7 +97,7 @@ export function friendSplit(input: FriendSplitInput): FriendSplitResult {
     return { ...result, problem: `${input.keptLine}, so the total has to be more` };
   }
   const rest = { ...input, totalCents: restCents };
-  const division = preview ? byItem({ ...rest, lines }, preview, kept, sharers) : divide(rest);
+  const division = preview ? byItem({ ...rest, lines }, preview, kept) : divide(rest);
   if (!division) return result;
   if ('problem' in division) return { ...result, problem: division.problem };
 
@@ -158,9 +147,8 @@ function byItem(
   input: FriendSplitInput,
   { overCents, summary }: ByItemPreview,
   kept: ReadonlyMap<string, number>,
-  sharers: readonly string[],
 ): Division {
-  const { totalCents, lines } = input;
+  const { totalCents, lines, table } = input;
   if (input.itemsPending) return { problem: 'Reading items…' };
   if (!(totalCents > 0)) return null;
   if (overCents !== null) {
@@ -172,9 +160,9 @@ function byItem(
     return { problem: CREDIT_PROBLEM };
   }
   if (input.editingLine) return { problem: 'Finish the item you’re changing first.' };
-  if (!lines.some(isLive)) return spread(input, sharers);
+  if (!lines.some(isLive)) return spread(input, table);
   const shares = new Map(summary?.people.map(({ userId, cents }) => [userId, cents]));
-  return { shares: withKept(totalCents + sumOf(kept), shares, kept, summary?.sharedCents ? sharers : []) };
+  return { shares: withKept(totalCents + sumOf(kept), shares, kept, summary?.sharedCents ? table : []) };
 }
 
 /** By weights, equal ones when none are given. */

@@ -32,7 +32,11 @@ export function MethodSheet({ split }: { split: NewSplitState }) {
       cover={result.cover}
       payerId={ME}
       outIds={outIds}
-      onToggle={(key) => form.change({ outIds: toggleIn(outIds, key) })}
+      onToggle={(key) => {
+        // Lines that a photo brings would be everybody's again.
+        form.methodChosen.current = true;
+        form.change({ outIds: toggleIn(outIds, key) });
+      }}
       weights={weights}
       maxWeight={MAX_WEIGHT}
       onStep={(key, by) => form.change({ weights: steppedWeights(table, weights, key, by, MAX_WEIGHT) })}

@@ -69,9 +69,11 @@ test.each<[string, Shares, object[]]>([
   expect(save?.mode).toBe(mode);
 });
 
-test('whoever left themselves out of a bill can come into it again', () => {
-  const { start } = savedSplit(stored('equal', { ben: [3900] }, []));
-  expect(start).toMatchObject({ people: [ME, 'ben'], outIds: [ME], weights: {} });
+test('whoever has no share of a saved split is not at its table', () => {
+  expect(savedSplit(stored('equal', { ben: [3900] }, [])).start).toMatchObject({
+    people: ['ben'],
+    outIds: [],
+  });
 });
 
 test.each([
@@ -98,18 +100,19 @@ test.each([
   expect(save?.items.map(({ owners }) => owners)).toEqual(mode === 'itemised' ? [['cai'], []] : []);
 });
 
-test('exact amounts stay when another friend comes into a split, and theirs begins at nothing', async () => {
-  const { start } = savedSplit(stored('exact', { [ME]: [2500], ben: [7500] }, []));
+test('exact amounts begin with those saved, in proportion after another total, and equal with another friend', async () => {
+  const { start } = savedSplit(stored('shares', { [ME]: [2500, 1], ben: [7500, 3] }, []));
   const people = {
     tableOf: (ids: string[]) => ids,
     shortNameOf: (id: string) => id,
   } as unknown as SplitPeople;
   const options = { people, start, resumed: true, isStored: true, held: null, itemsPending: false };
   const { result } = await renderHook(() => useSplitForm(options));
-  await act(async () => result.current.changePeople((now) => [...now, 'cai']));
-  expect(result.current.amounts.cents).toEqual([2500, 7500, 0]);
+  expect(result.current.amounts.cents).toEqual([2500, 7500]);
   await act(async () => result.current.change({ total: '120' }));
-  expect(result.current.amounts.cents).toEqual([3000, 9000, 0]);
+  expect(result.current.amounts.cents).toEqual([3000, 9000]);
+  await act(async () => result.current.changePeople((now) => [...now, 'cai']));
+  expect(result.current.amounts.cents).toEqual([4000, 4000, 4000]);
 });
 
 test('a photo is uploaded, replaced, removed or left alone', () => {

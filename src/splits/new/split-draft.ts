@@ -66,15 +66,7 @@ export function savedSplit(stored: StoredSplit): { start: SplitDraft; held: Held
   const removed = shares.filter((share) => share.cents > 0 && isRemoved(share));
   const restCents = removed.reduce((rest, { cents }) => rest - cents, totalCents);
   const paying = shares.filter((share) => share.cents > 0 && !isRemoved(share));
-  // The user can always come in again. Where every line has owners, nobody was left out of what they leave.
-  const people = [...new Set([ME, ...paying.map(keyOf)])];
-  const allOwned =
-    items.length > 0 &&
-    items.every(
-      ({ owners, units, quantity }) =>
-        owners.length && (!units || units.reduce((sum, count) => sum + count, 0) === quantity),
-    );
-  const outIds = allOwned || paying.some((share) => keyOf(share) === ME) ? [] : [ME];
+  const people = paying.map(keyOf);
   const weights = Object.fromEntries(paying.map((share) => [keyOf(share), share.weight ?? 1]));
   const parts = paying.map((share) => ({ id: keyOf(share), cents: share.cents }));
   return {
@@ -86,16 +78,12 @@ export function savedSplit(stored: StoredSplit): { start: SplitDraft; held: Held
       people,
       removed: removed.map((share) => ({ key: keyOf(share), name: share.name, cents: share.cents })),
       method: friendMethod(mode),
-      outIds,
-      weights: mode === 'shares' ? weights : {},
-      exactState:
-        mode === 'exact'
-          ? {
-              forKey: amountsKeyOf(totalCents, people),
-              cents: Object.fromEntries(shares.map((share) => [keyOf(share), share.cents])),
-              locked: {},
-            }
-          : NO_AMOUNTS,
+      weights,
+      exactState: {
+        forKey: amountsKeyOf(restCents, people),
+        cents: Object.fromEntries(paying.map((share) => [keyOf(share), share.cents])),
+        locked: {},
+      },
       lines: savedLines(items).map((item, uid) => ({
         ...plainLine(item.name, item.cents, measureOf(item)),
         uid,

@@ -5,7 +5,6 @@ import { useSplitAmounts } from '@/expenses';
 import { sumOf } from '@/money/kept-shares';
 import { amountsSplit, typedCents } from '@/money/per-person-amounts';
 import { amountsTies } from '@/money/rounding';
-import { startWeights } from '@/money/split';
 import { useReceiptLines } from '@/receipts';
 import { type FriendMethod, friendSplit } from '../engine/friend-split';
 import type { HeldRounding } from '../engine/rounding';
@@ -63,12 +62,9 @@ export function useSplitForm({ people, start, resumed, isStored, held, itemsPend
     setState: (exactState) => change({ exactState }),
     table,
     totalCents: restCents,
-    billCents: totalCents,
     isStored,
-    outIds: fields.outIds,
     ties: amountsTies(fields.seed),
   });
-  const weights = startWeights(fields.weights, fields.outIds);
   const exact = Object.fromEntries(table.map((key, index) => [key, amounts.cents[index] ?? 0]));
   const keptLine = keptLineOf(fields, people.shortNameOf);
   const result = friendSplit({
@@ -80,7 +76,7 @@ export function useSplitForm({ people, start, resumed, isStored, held, itemsPend
     meKey: ME,
     seed: fields.seed,
     held,
-    weights,
+    weights: fields.weights,
     amounts: exact,
     outIds: fields.outIds,
     lines: lines.items,
@@ -94,21 +90,16 @@ export function useSplitForm({ people, start, resumed, isStored, held, itemsPend
     [...fields.people].sort(),
     fields.method,
     fields.outIds,
-    table.map((key) => weights[key] ?? 1),
+    table.map((key) => fields.weights[key] ?? 1),
     amounts.cents,
     lines.items.map(({ name, price, state }) => [name, price, state]),
   ]);
 
   return {
     ...fields,
-    weights,
     change,
     changePeople: (next: (people: readonly string[]) => readonly string[]) =>
-      setFields((before) => {
-        const people = next(before.people);
-        // Whoever is taken off the table and comes back is in again.
-        return { ...before, people, outIds: before.outIds.filter((key) => people.includes(key)) };
-      }),
+      setFields((before) => ({ ...before, people: next(before.people) })),
     moneyKey,
     lines,
     table,
