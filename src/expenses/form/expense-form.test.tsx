@@ -396,6 +396,20 @@ test('a receipt is not saved while part of a line is left to somebody who has mo
   expect(Object.fromEntries(result.current.view.split!)).toEqual({ Ada: 1000, Cleo: 1000 });
 });
 
+test('whoever pays for pieces that nobody took is in an item', async () => {
+  const beer = { name: 'Beer', price: 20, is_personal: true, personal_user_ids: ['Ada'] };
+  const expense = {
+    ...{ amount: 20, paid_by: 'Ada', created_by: 'Ada', description: 'Beer', settlement_id: null },
+    ...{ expense_date: '2025-03-04', split_mode: 'custom', category: 'groceries' },
+    expense_splits: ['Ada', 'Ben'].map((user_id, place) => ({ user_id, amount: [15, 5][place] })),
+    expense_items: [{ ...beer, quantity: 4, owner_units: [2] }],
+  } as never;
+  const { result } = await renderHook(() =>
+    useExpenseForm(scope, 'Ada', { expense, photoUrl: null, reopen: () => {} }),
+  );
+  expect(result.current.view.sheetDetail).toBeNull();
+});
+
 test('a period that the member has chosen stays when the last settle-up is known at last', async () => {
   let answer = (_: string) => {};
   jest.mocked(fetchPeriodStart).mockReturnValue(new Promise((resolve) => (answer = resolve)));

@@ -94,7 +94,10 @@ export function waysToSplit(
           ? `${money(amounts.leftCents)} left to assign`
           : `${money(-amounts.leftCents)} over the total`;
       },
-      summary: splitSummary({ method: 'amounts', people: amounts.splits.size }),
+      summary: splitSummary({
+        method: 'amounts',
+        people: totalCents > 0 ? amounts.splits.size : memberIds.length,
+      }),
       detail: () => null,
       rounding: 'none',
     },
@@ -109,7 +112,8 @@ export function waysToSplit(
         return split && sumOf(split) !== totalCents ? SPLIT_NOT_READY : null;
       },
       summary: splitSummary({ method: 'items', people: items.people }),
-      detail: (split) => split && outsideItems(context.ordered.filter((id) => !items.isIn(id))),
+      detail: (split) =>
+        split && outsideItems(context.ordered.filter((id) => !split.get(id) && !items.isIn(id))),
       rounding: 'none',
     },
     days: {

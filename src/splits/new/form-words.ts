@@ -7,14 +7,15 @@ import { plural } from '@/money/text';
 import type { FriendSplitInput, FriendSplitResult } from '../engine/friend-split';
 import { ME, type SplitDraft } from './split-draft';
 
-type Form = Pick<FriendSplitInput, 'method' | 'table' | 'outIds' | 'weights'> & {
+type Form = Pick<FriendSplitInput, 'method' | 'table' | 'outIds' | 'weights' | 'totalCents'> & {
   result: Pick<FriendSplitResult, 'cents'>;
 };
 
 /** How the bill is split, in short. */
 export function summaryOf(form: Form): string {
-  const { method, result } = form;
-  const people = method === 'equal' ? tickedIn(form) : (result.cents?.size ?? 0);
+  const { method, table, totalCents, result } = form;
+  const paying = totalCents === 0 ? table.length : (result.cents?.size ?? 0);
+  const people = method === 'equal' ? tickedIn(form) : paying;
   return splitSummary({ method, people, shares: sharesOf(form) });
 }
 
