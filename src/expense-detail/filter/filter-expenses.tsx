@@ -1,8 +1,6 @@
 import { useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { faceMaker } from '@/core/groups/member-faces';
-import { peopleOf } from '@/core/groups/people';
 import { useSession } from '@/core/session/session-provider';
 import { CategoryChip } from '@/expenses';
 import { categoryInfo } from '@/money/categories';
@@ -17,7 +15,6 @@ import {
   withSelected,
 } from '@/money/expense-filter';
 import { isDefaultView, resetFilterAndSort, setExpenseFilter } from '@/money/expense-view';
-import { youNamer } from '@/money/person-labels';
 import { splitLabel } from '@/money/split-modes';
 import { hapticSelect } from '@/platform/haptics';
 import { usePageSize } from '@/platform/page-size';
@@ -25,8 +22,8 @@ import { goBackOr } from '@/shell/navigation/leave';
 import { Button, Chip, colors, control, PAGE_PAD, Screen, SheetHeader, SheetScroll, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { useExpenseFilter, useExpenseSort, useFilterPool } from '@/ui/lists/feed';
-import { PeopleChips } from '@/ui/people';
 import { useReveal } from '@/ui/sheets/use-reveal';
+import { PeopleChips } from './people-chips';
 import { Chips, Section } from './section';
 import { SortTiles } from './sort-tiles';
 
@@ -113,13 +110,11 @@ function Filters({ filter, onUnfold }: FiltersProps) {
     hapticSelect();
     setExpenseFilter({ ...filter, ...changed });
   };
-  const faceOf = faceMaker(members, me, 'Someone');
-  const { nameOf } = peopleOf(members);
   const peopleChips = (key: 'people' | 'payers' | 'splitPeople', ids: string[]) => ({
-    people: ids.map(faceOf),
-    labelOf: nameOf,
-    selected: filter[key],
-    nobody: { label: 'Anyone', onPress: () => change({ [key]: [] }) },
+    ids,
+    chosen: filter[key],
+    members,
+    onAnyone: () => change({ [key]: [] }),
     onToggle: (id: string) => change({ [key]: toggleIn(filter[key], id) }),
   });
   const sharersChosen = filter.splitPeople.length > 0;
@@ -127,7 +122,7 @@ function Filters({ filter, onUnfold }: FiltersProps) {
   return (
     <View style={{ gap: space[5] }}>
       <Section icon="people-multiple-outline" title="PEOPLE">
-        <PeopleChips {...peopleChips('people', people)} labelOf={youNamer(me, nameOf)} />
+        <PeopleChips {...peopleChips('people', people)} me={me} />
       </Section>
       <Section icon="people-outline" title="PAID BY">
         <PeopleChips {...peopleChips('payers', payers)} />

@@ -237,7 +237,7 @@ function Items({ form }: { form: ExpenseFormState }) {
       scannedLines={fields.scannedLines}
       faces={people.ordered.map(people.faceOf)}
       faceOf={people.faceOf}
-      labelOf={people.labelOf}
+      firstName={people.firstName}
       inOrder={people.inOrder}
       isTrip={form.isTrip}
       itemsPending={photo.itemsPending}
@@ -254,9 +254,11 @@ function Items({ form }: { form: ExpenseFormState }) {
       canShare={people.memberIds.length > 1}
       byItemParticipants={splits.byItemParticipants}
       ordered={people.ordered}
+      meId={form.meId}
       byItemOpen={splits.byItemOpen}
       setByItemOpen={splits.setByItemOpen}
       money={form.money}
+      labelOf={people.labelOf}
       setByItemShared={splits.setByItemShared}
     />
   );

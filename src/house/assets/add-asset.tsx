@@ -1,18 +1,16 @@
 import { useRef, useState } from 'react';
 import { type TextInput, View } from 'react-native';
 import { faceMaker } from '@/core/groups/member-faces';
-import { peopleOf } from '@/core/groups/people';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { toggleIn } from '@/money/expense-filter';
 import { amountTooLarge, nextPriceText, toDollars } from '@/money/money';
 import { typedCents } from '@/money/per-person-amounts';
-import { youNamer } from '@/money/person-labels';
 import { allocate } from '@/money/split';
 import { showProblem } from '@/shell/alerts';
 import { Button, Card, colors, Input, Row, SectionTitle, space, Text } from '@/ui';
 import { usePriceTyping } from '@/ui/form/use-price-typing';
-import { PeoplePicker } from '@/ui/people';
+import { FACE_MARGIN, PeoplePicker } from '@/ui/people';
 import { addAssetContributions, createSharedAsset } from './asset-data';
 
 const USUAL_LIFE = 24;
@@ -136,10 +134,9 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
         <Text variant="caption" color={colors.textMuted} style={{ marginBottom: space[2] }}>
           Who chipped in? (everyone if none picked — split equally)
         </Text>
-        <View style={{ marginBottom: space[4] }}>
+        <View style={{ marginBottom: space[4], marginLeft: -FACE_MARGIN }}>
           <PeoplePicker
             people={active.map(({ user_id }) => faceOf(user_id))}
-            labelOf={youNamer(userId, peopleOf(active, 'Housemate').nameOf)}
             selected={picked}
             onToggle={(id) => setPicked(toggleIn(picked, id))}
           />

@@ -48,6 +48,7 @@ function Receipt({ items, total, table, noDiscounts }: Receipt) {
       scannedLines
       faces={faces}
       faceOf={(id) => faces.find((face) => face.id === id) as PersonFace}
+      firstName={nameOf}
       labelOf={(id) => (id === 'ann' ? 'You' : nameOf(id))}
       inOrder={inOrder}
       isTrip={false}
@@ -58,6 +59,7 @@ function Receipt({ items, total, table, noDiscounts }: Receipt) {
       canShare
       byItemParticipants={['ann', 'bob']}
       ordered={['ann', 'bob']}
+      meId="ann"
       byItemOpen={open}
       setByItemOpen={setOpen}
       money={(cents) => formatCents(cents)}

@@ -18,8 +18,7 @@ type ItemsCardProps = Pick<ReceiptLinesProps, 'lines' | 'faces' | 'faceOf' | 'in
   currency: string;
   /** The lines were read from a photo. */
   scannedLines: boolean;
-  /** "You", or the short name. */
-  labelOf: (userId: string) => string;
+  firstName: (userId: string) => string;
   isTrip: boolean;
   itemsPending: boolean;
   /** What the till handed out, as the receipt says. */
@@ -37,9 +36,12 @@ type ItemsBodyProps = ItemsCardProps & {
   byItemParticipants: readonly string[];
   /** All members, in the order in which people are shown. */
   ordered: readonly string[];
+  meId: string | null | undefined;
   byItemOpen: 'shared' | null;
   setByItemOpen: (open: 'shared' | null) => void;
   money: (cents: number) => string;
+  /** "You" for the viewer, else the first name. */
+  labelOf: (userId: string) => string;
   setByItemShared: (userIds: readonly string[]) => void;
 };
 
@@ -86,7 +88,7 @@ function Lines(props: ItemsCardProps) {
           noDiscounts={props.noDiscounts}
           faces={props.faces}
           faceOf={props.faceOf}
-          nameOf={props.labelOf}
+          nameOf={props.firstName}
           inOrder={props.inOrder}
           hintInk={isTrip ? colors.tripWash : colors.accentWash}
         />
@@ -169,7 +171,7 @@ function Sharers(props: ItemsBodyProps) {
       icon="people-outline"
       label="Everything else, shared by"
       labelSmall
-      value={sharedLabel(byItemParticipants, ordered, props.labelOf)}
+      value={sharedLabel(byItemParticipants, ordered, props.meId, props.firstName)}
       faces={ordered.filter((id) => byItemParticipants.includes(id)).map(faceOf)}
       open={byItemOpen === 'shared'}
       onToggle={() => {

@@ -2,7 +2,6 @@ import { type ReactNode, useContext, useRef } from 'react';
 import { View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { formatMoney } from '@/money/money';
-import type { NameOf } from '@/money/person-labels';
 import {
   Button,
   colors,
@@ -34,8 +33,8 @@ export type LineOwners = {
   /** Everybody who can own a line. */
   faces: readonly PersonFace[];
   faceOf: (userId: string) => PersonFace;
-  /** "You", or the short name. */
-  nameOf: NameOf;
+  /** First names. */
+  nameOf: (userId: string) => string;
   inOrder: (ids: readonly string[]) => string[];
 };
 
@@ -144,7 +143,6 @@ function OwnerPanel({ line, index, byUnit, owners, manual, act }: ReceiptRowProp
         <OwnerPicker
           onSunk
           people={faces}
-          labelOf={owners.nameOf}
           owners={assigneesOf(state)}
           onShared={() => act((lines) => lines.setItemOwner(index, 'shared'))}
           onToggle={(userId) => act((lines) => lines.setItemOwner(index, userId))}

@@ -1,13 +1,11 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { faceMaker } from '@/core/groups/member-faces';
-import { peopleOf } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
 import { prettyDate, todayStr } from '@/money/dates';
-import { youNamer } from '@/money/person-labels';
 import { colors, ErrorText, Row, radius, space, Text, Toggle } from '@/ui';
 import { DateWheels, pickerDateLabel, untilAfter } from '@/ui/days';
-import { PeoplePicker } from '@/ui/people';
+import { FACE_MARGIN, PeoplePicker } from '@/ui/people';
 import { DateTile } from './date-tile';
 
 type AbsenceFieldsProps = {
@@ -58,12 +56,13 @@ export function AbsenceFields(props: AbsenceFieldsProps) {
       <Text variant="caption" color={colors.textMuted}>
         Who’s away
       </Text>
-      <PeoplePicker
-        people={isAdmin ? members.map(({ user_id }) => faceOf(user_id)) : [faceOf(personId)]}
-        labelOf={youNamer(viewerId, peopleOf(members, 'Housemate').nameOf)}
-        selected={[personId]}
-        onToggle={(id) => isAdmin && props.onPerson(id)}
-      />
+      <View style={{ marginLeft: -FACE_MARGIN }}>
+        <PeoplePicker
+          people={isAdmin ? members.map(({ user_id }) => faceOf(user_id)) : [faceOf(personId)]}
+          selected={[personId]}
+          onToggle={(id) => isAdmin && props.onPerson(id)}
+        />
+      </View>
       <Row style={{ gap: space[3], alignItems: 'stretch' }}>
         <DateTile
           label="From"

@@ -62,7 +62,7 @@ function Items({ split: { form, people, photo, photoUri, setSheet } }: { split: 
       scannedLines={form.scannedLines}
       faces={table.map(people.faceOf)}
       faceOf={people.faceOf}
-      labelOf={people.shortNameOf}
+      firstName={people.shortNameOf}
       inOrder={(keys) => [...table, ...removed.map(({ key }) => key)].filter((key) => keys.includes(key))}
       isTrip={false}
       itemsPending={photo.itemsPending}

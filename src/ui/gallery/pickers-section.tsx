@@ -8,7 +8,6 @@ import { FACES } from './samples';
 import { Specimen } from './specimen';
 
 const TODAY = todayStr();
-const nameOf = (id: string) => FACES.find((face) => face.id === id)?.name ?? '';
 
 export function PickersSection() {
   const [day, setDay] = useState(TODAY);
@@ -39,9 +38,9 @@ export function PickersSection() {
       <Specimen title="Who was there">
         <PeoplePicker
           people={FACES}
-          labelOf={nameOf}
           selected={people}
           onToggle={(id) => setPeople(toggleIn(people, id))}
+          inset={PAGE_PAD}
         />
       </Specimen>
       <Specimen title="Whose line it is">
@@ -52,7 +51,6 @@ export function PickersSection() {
           </Row>
           <OwnerPicker
             people={FACES.slice(0, 5)}
-            labelOf={nameOf}
             owners={owners}
             onShared={() => setOwners([])}
             onToggle={(id) => setOwners(toggleIn(owners, id))}
@@ -62,7 +60,6 @@ export function PickersSection() {
         <Card style={{ backgroundColor: colors.sunk }}>
           <OwnerPicker
             people={FACES.slice(0, 5)}
-            labelOf={nameOf}
             owners={['jonas']}
             onShared={() => {}}
             onToggle={() => {}}

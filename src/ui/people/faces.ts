@@ -14,9 +14,6 @@ export type PersonFace = {
   label: string;
 };
 
-/** So many people are told apart by their faces alone. */
-export const FEW_FACES = 8;
-
 const YOU = ', you';
 
 export const faceLabel = (name: string, you: boolean) => (you ? name + YOU : name);

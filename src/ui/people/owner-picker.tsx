@@ -1,18 +1,14 @@
 import { View } from 'react-native';
-import type { NameOf } from '@/money/person-labels';
 import { colors, iconSize, pressedOpacity, radius } from '../base/tokens';
 import { ChosenTick } from '../controls/chosen-tick';
 import { Press } from '../controls/press';
 import { Icon } from '../icons/icon';
 import { FaceButton, faceSlot, faceSquare } from './face-button';
 import { FaceLine } from './face-line';
-import { FEW_FACES, type PersonFace } from './faces';
-import { PeopleChips } from './people-chips';
+import type { PersonFace } from './faces';
 
 type OwnerPickerProps = {
   people: readonly PersonFace[];
-  /** "You", or the short name. */
-  labelOf: NameOf;
   /** Nobody means that all share it. */
   owners: readonly string[];
   onShared: () => void;
@@ -22,26 +18,7 @@ type OwnerPickerProps = {
 };
 
 /** Whose a line of a receipt is. */
-export function OwnerPicker({
-  people,
-  labelOf,
-  owners,
-  onShared,
-  onToggle,
-  onSunk = false,
-}: OwnerPickerProps) {
-  if (people.length > FEW_FACES) {
-    return (
-      <PeopleChips
-        people={people}
-        labelOf={labelOf}
-        selected={owners}
-        onToggle={onToggle}
-        nobody={{ label: 'Shared', onPress: onShared }}
-        onSunk={onSunk}
-      />
-    );
-  }
+export function OwnerPicker({ people, owners, onShared, onToggle, onSunk = false }: OwnerPickerProps) {
   const shared = owners.length === 0;
   return (
     <FaceLine>

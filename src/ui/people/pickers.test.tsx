@@ -1,13 +1,11 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
-import { namedFaces, OwnerPicker, PayerPicker, PeoplePicker } from '.';
+import { namedFaces, OwnerPicker, PayerPicker } from '.';
 
 const people = namedFaces([
   { id: 'sam', name: 'Sam', imageUrl: null, you: true },
   { id: 'bo', name: 'Bo', imageUrl: null, you: false },
 ]);
-
-const nameOf = (id: string) => people.find((person) => person.id === id)!.name;
 
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
 const selected = () =>
@@ -36,28 +34,10 @@ test('one person pays, and a second press leaves it so', async () => {
 
 test('a line without owners is shared', async () => {
   const nothing = () => {};
-  await render(
-    <OwnerPicker people={people} labelOf={nameOf} owners={[]} onShared={nothing} onToggle={nothing} />,
-  );
+  await render(<OwnerPicker people={people} owners={[]} onShared={nothing} onToggle={nothing} />);
   expect(selected()).toEqual(['Shared']);
   await screen.rerender(
-    <OwnerPicker people={people} labelOf={nameOf} owners={['bo']} onShared={nothing} onToggle={nothing} />,
+    <OwnerPicker people={people} owners={['bo']} onShared={nothing} onToggle={nothing} />,
   );
   expect(selected()).toEqual(['Bo']);
-});
-
-test('among many, people are picked by their short names', async () => {
-  const many = namedFaces(
-    [...'abcdefghi'].map((id) => ({ id, name: `Anna ${id} Kowalski`, imageUrl: null, you: id === 'a' })),
-  );
-  const chosen = jest.fn();
-  const labelOf = (id: string) => (id === 'a' ? 'You' : `Anna ${id}`);
-  await render(<PeoplePicker people={many} labelOf={labelOf} selected={['i']} onToggle={chosen} />);
-  expect(selected()).toEqual(['Anna i']);
-  await press('You');
-  expect(chosen).toHaveBeenCalledWith('a');
-  await screen.rerender(
-    <OwnerPicker people={many} labelOf={labelOf} owners={[]} onShared={chosen} onToggle={chosen} />,
-  );
-  expect(selected()).toEqual(['Shared']);
 });
