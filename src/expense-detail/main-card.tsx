@@ -108,7 +108,9 @@ function Shares({ detail: { expense, group, people } }: { detail: LoadedExpense 
           <Row key={userId} style={{ flexWrap: 'wrap', columnGap: space[3] }}>
             <FaceAvatar face={faceOf(userId)} size="xs" />
             <View style={{ flex: 1, minWidth: '44%' }}>
-              <Text variant="captionMedium">{owesTitle(userId, payer, viewerId, firstNameOf)}</Text>
+              <Text variant={why ? 'bodyStrong' : 'caption'}>
+                {owesTitle(userId, payer, viewerId, firstNameOf)}
+              </Text>
               {why !== '' && <Why text={why} />}
             </View>
             <Money

@@ -1,7 +1,5 @@
-import type { GroupMemberRecord } from '@/core/records';
 import { homeDays } from './days-home';
 import type { ExpenseDetail } from './expense-data';
-import { sharesInOrder } from './shares-in-order';
 import { whyShare } from './why-share';
 
 const expense = (shares: Record<string, number>, fields: Partial<ExpenseDetail> = {}) =>
@@ -15,18 +13,6 @@ const expense = (shares: Record<string, number>, fields: Partial<ExpenseDetail> 
   }) as unknown as ExpenseDetail;
 const why = (detail: ExpenseDetail, ...people: string[]) =>
   people.map((id) => whyShare(detail, id, { viewerId: 'ana', currency: 'AUD' }));
-
-test('shares stand as their people joined, whoever is unknown last', () => {
-  const members = ['ben', 'cai', 'ana'].map((user_id) => ({ user_id }) as GroupMemberRecord);
-  const order = (me?: string) =>
-    sharesInOrder(expense({ ana: 1, zoe: 1, cai: 1, ben: 1 }), members, me).expense_splits.map(
-      ({ user_id }) => user_id,
-    );
-  expect([order(), order('ana')]).toEqual([
-    ['ben', 'cai', 'ana', 'zoe'],
-    ['ana', 'ben', 'cai', 'zoe'],
-  ]);
-});
 
 test('whoever pays the odd cents learns of it', () => {
   const odd = expense({ ana: 334, ben: 333, cai: 333 });

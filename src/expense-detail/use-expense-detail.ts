@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { firstUnready, type LoadPhase, loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useKeptRecord } from '@/core/data/use-kept-record';
@@ -9,7 +9,6 @@ import { useSession } from '@/core/session/session-provider';
 import { billingPeriod } from './days-home';
 import { type ExpenseDetail, fetchExpense, fetchExpenseHistory } from './expense-data';
 import { expensePeople } from './people';
-import { sharesInOrder } from './shares-in-order';
 import { useExpenseGroup } from './use-expense-group';
 
 /** One expense with its group, its history and its photo. */
@@ -32,14 +31,10 @@ export function useExpenseDetail(id: string | null) {
     loadPhase({ found: expense !== null, loading: loader.loading, error: loader.error }),
     groupPhase,
   );
-  const ordered = useMemo(
-    () => expense && sharesInOrder(expense, members, viewerId),
-    [expense, members, viewerId],
-  );
   return {
     phase,
     error: loader.error,
-    expense: ordered,
+    expense,
     group,
     members,
     isTrip,

@@ -7,7 +7,6 @@ import type { ExpenseRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { fetchExpense } from '../expense-data';
 import { expensePeople } from '../people';
-import { sharesInOrder } from '../shares-in-order';
 import { useExpenseGroup } from '../use-expense-group';
 import { ReceiptPrintScreen } from './print-screen';
 import { buildReceipt, type ReceiptPair } from './receipt-model';
@@ -32,10 +31,9 @@ export function ExpenseReceipt() {
       groupType: group.type,
       nameOf: expensePeople(members, me, group.type === 'trip').firstNameOf,
     };
-    const ordered = sharesInOrder(expense, members);
     return {
-      screen: buildReceipt(ordered, { ...naming, me }),
-      share: buildReceipt(ordered, { ...naming, capped: true }),
+      screen: buildReceipt(expense, { ...naming, me }),
+      share: buildReceipt(expense, { ...naming, capped: true }),
     };
   }, [expense, group, members, me]);
 
