@@ -1,4 +1,5 @@
 import { paidBackTitle, rowDetail, rowShape, rowTitle } from './ledger-rows';
+import { firstNameOf } from './person-labels';
 import type { DirectLedgerRow } from './records';
 import { cellAmount, cellText, spreadsheet } from './spreadsheet';
 
@@ -7,10 +8,11 @@ export function directLedgerTable(
   rows: readonly Omit<DirectLedgerRow, 'photo_path'>[],
   friendName: string,
 ): string {
+  const first = firstNameOf(friendName);
   const lines = rows.map((row) => [
     row.occurred_on,
-    cellText(rowShape(row) === 'payment' ? paidBackTitle(row, friendName) : rowTitle(row, friendName)),
-    cellText(rowDetail(row, friendName)),
+    cellText(rowShape(row) === 'payment' ? paidBackTitle(row, first) : rowTitle(row, first)),
+    cellText(rowDetail(row, first)),
     cellAmount(row.signed_cents),
     cellText(row.mine ? 'You' : friendName),
   ]);

@@ -135,10 +135,10 @@ test('a ledger becomes a table that no spreadsheet runs', () => {
   ];
   expect(directLedgerTable(rows, '=Ana Lopez').replaceAll('\t', ' | ').split('\n')).toEqual([
     'Date | What | Detail | Amount | Written by',
-    "2024-03-05 | '-2+3 | You lent =Ana Lopez | 50.00 | You",
-    `2024-03-05 | '=Ana Lopez paid you back | "cash, ""old"" · notes" | -50.00 | '=Ana Lopez`,
-    `2024-03-05 | Split | '=Ana Lopez paid $1,234.50 | -0.05 | You`,
-    '2024-03-05 | line feed | You lent =Ana Lopez | 50.00 | You',
+    "2024-03-05 | '-2+3 | You lent =Ana | 50.00 | You",
+    `2024-03-05 | '=Ana paid you back | "cash, ""old"" · notes" | -50.00 | '=Ana Lopez`,
+    `2024-03-05 | Split | '=Ana paid $1,234.50 | -0.05 | You`,
+    '2024-03-05 | line feed | You lent =Ana | 50.00 | You',
   ]);
   expect(directLedgerTable([], 'Ana')).toBe('Date\tWhat\tDetail\tAmount\tWritten by');
 });
