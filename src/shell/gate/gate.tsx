@@ -21,7 +21,7 @@ import { reportSignIn, traceSignIn } from '@/core/session/sign-in-trace';
 import { setAnalyticsUser, trackScreen } from '@/core/statistics/usage-statistics';
 import { openAlone } from '@/shell/navigation/leave';
 import { hideSplash } from '@/shell/start/splash';
-import { Button, colors, PAGE_PAD, space, Text } from '@/ui';
+import { Button, colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
 import { useInterruptedSave } from './use-interrupted-save';
 import { useLoggedTwice } from './use-logged-twice';
 import { useParkedInvitations } from './use-parked-invitations';
@@ -172,12 +172,16 @@ function NoAccount({ refused, onRetry }: { refused: boolean; onRetry: () => void
       <Text variant="title3" accessibilityRole="header">
         {refused ? 'Hovi can’t open your account' : "You're offline"}
       </Text>
-      <Text color={colors.textMuted}>
-        {refused
-          ? 'This version of the app may be too old. Update it, then try again.'
-          : 'Hovi needs a connection to open your account on this phone.'}
-      </Text>
-      <Button title="Retry" variant="secondary" onPress={onRetry} />
+      {refused ? (
+        <>
+          <Text color={colors.textMuted}>
+            This version of the app may be too old. Update it, then try again.
+          </Text>
+          <Button title="Retry" variant="secondary" onPress={onRetry} />
+        </>
+      ) : (
+        <OfflineNotice onRetry={onRetry} />
+      )}
     </View>
   );
 }
