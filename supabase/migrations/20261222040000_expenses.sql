@@ -455,7 +455,7 @@ begin
     when 'WE009' then 'That change is not allowed.'
     when 'WE011' then 'That is not one of the options.'
     when 'WE012' then 'That person isn’t in this group yet.'
-    when 'WE013' then 'That’s in the future. Check the date on your phone, or pick a time that has already happened.'
+    when 'WE013' then 'That’s in the future. Pick a time that has already happened.'
     when 'WE014' then 'The shares do not add up to the amount.'
     when 'WE015' then 'That photo is not in this group.'
     when 'WE016' then 'A receipt can have up to 500 lines.'

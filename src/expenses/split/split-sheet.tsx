@@ -22,7 +22,7 @@ const METHODS: Readonly<Record<SplitMethod, { icon: IconName; hint: string }>> =
   },
   amounts: {
     icon: 'cash-outline',
-    hint: 'Slide or tap an amount. Lock someone to keep theirs. 0 takes them out.',
+    hint: 'Slide or tap an amount. Lock someone to keep theirs. $0 takes them out.',
   },
   items: {
     icon: 'receipt-outline',
