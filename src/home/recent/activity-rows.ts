@@ -28,10 +28,12 @@ export function activityRows({
 }: ActivitySources & { viewerId: string; houseId: string | null; limit?: number }): ActivityRow[] {
   const own = friends.filter((friend) => friend.owner_id === viewerId);
   const names = shortNames(own);
+  const payers = new Map(expenses.map(({ paid_by: id, payer }) => [id, { id, name: payer?.name }]));
+  const payerNames = shortNames([...payers.values()]);
   const rows = [
     ...expenses
       .filter(({ group, house_id }) => group.type === 'trip' || house_id === houseId)
-      .map((expense) => expenseRow(expense, viewerId)),
+      .map((expense) => expenseRow(expense, viewerId, payerNames)),
     ...ledgerLines(
       entries.filter(({ split_id }) => !split_id),
       friends,
@@ -45,10 +47,11 @@ export function activityRows({
     .map((row, index) => ({ ...row, separator: index ? 'hairline' : null }));
 }
 
-function expenseRow(expense: RecentExpense, viewerId: string): Row {
+function expenseRow(expense: RecentExpense, viewerId: string, names: ReadonlyMap<string, string>): Row {
   const { group, paid_by: payerId, payer } = expense;
   const cents = toCents(expense.amount);
-  const name = (group.type === 'trip' ? nameOnTrip(payer?.name) : payer?.name)?.trim() || 'Someone';
+  const called = (name?: string | null) =>
+    (group.type === 'trip' ? nameOnTrip(name) : name)?.trim() || 'Someone';
   return {
     id: `${group.type}:${expense.id}`,
     kind: group.type,
@@ -65,8 +68,8 @@ function expenseRow(expense: RecentExpense, viewerId: string): Row {
     splitMode: expense.split_mode,
     payer: {
       id: payerId,
-      name,
-      label: personLabel(payerId, viewerId, () => name),
+      name: called(payer?.name),
+      label: personLabel(payerId, viewerId, () => called(names.get(payerId))),
       photoUrl: payer?.avatar_url ?? null,
       placeholder: payer?.is_placeholder ?? false,
     },

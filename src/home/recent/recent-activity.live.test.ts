@@ -48,9 +48,9 @@ test('one feed of what the user spends at home, on trips, with friends and by sp
   expect(
     rows.map((row) => [row.kind, row.title, row.subtitle, row.cents, row.shareCents, row.payer?.label]),
   ).toEqual([
-    ['house', 'Shaver', 'Home', 900, null, 'Ben Ray'],
+    ['house', 'Shaver', 'Home', 900, null, 'Ben'],
     ['house', 'Groceries', 'Home', 500, 250, 'You'],
-    ['trip', 'Petrol', 'Beach', 1000, null, 'Ben Ray'],
+    ['trip', 'Petrol', 'Beach', 1000, null, 'Ben'],
     ['iou', 'You borrowed', 'With Benny', 700, null, undefined],
     ['split', 'Pizza', 'With Ben', 3000, 1200, undefined],
   ]);
