@@ -140,6 +140,12 @@ journey('a second press marks no older payment in place of the first', async ({ 
     await mark(ada, first, 'pending');
 
     const payer = await settler(await person(ben), isTrip ? `${route}?group=${group}` : route);
+    if (isTrip) {
+      // News of the older one's payment opens that one.
+      await payer.page.goto(`${route}?group=${group}&settlement=${first.settlement_id}`);
+      await payer.button('Paid, $45.00 to Ada').waitFor();
+      await payer.page.goto(`${route}?group=${group}`);
+    }
     await payer.press('Paid, $20.00 to Ada');
     await payer.button(older).waitFor();
     await payer.page.waitForLoadState('networkidle');
