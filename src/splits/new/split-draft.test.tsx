@@ -1,14 +1,41 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { useRef } from 'react';
 import type { FriendSplitShareRecord } from '@/money/records';
+import { openPhoto } from '@/platform/photo-picker';
+import { readPhoto } from '@/receipts/reading/read-photo';
+import { scanReportReason } from '@/receipts/scan/report-reason';
+import { reportScanAfterSave } from '@/receipts/scan/scan-reports';
 import { friendSplit } from '../engine/friend-split';
+import { plainLine } from '../engine/split-lines';
 import type { StoredSplit } from '../split-data';
-import { ME, savedSplit } from './split-draft';
+import { ME, newSplit, savedSplit } from './split-draft';
 import { splitPhotoPlan } from './split-photo';
-import { useSplitForm } from './use-split-form';
+import { useSaveSplit } from './use-save-split';
+import { type SplitForm, useSplitForm } from './use-split-form';
 import type { SplitPeople } from './use-split-people';
+import { useSplitPhoto } from './use-split-photo';
 
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
 jest.mock('@/platform/random', () => ({ randomUuid: () => 'made on the phone' }));
+jest.mock('@/core/session/session-provider', () => ({ useSession: () => ({}) }));
+jest.mock('@/core/photos/encode', () => ({
+  photoTakenDate: () => null,
+  attachmentPhotoBase64: async () => null,
+}));
+jest.mock('@/platform/photo-picker', () => ({ openPhoto: jest.fn() }));
+jest.mock('@/receipts/reading/read-photo', () => ({ readPhoto: jest.fn() }));
+jest.mock('@/receipts/scan/scan-reports', () => ({ reportScanAfterSave: jest.fn() }));
+jest.mock('../split-data', () => ({
+  ...jest.requireActual('../split-data'),
+  saveSplit: async () => 's',
+  justStored: () => null,
+}));
+
+const people = {
+  tableOf: (ids: string[]) => ids,
+  shortNameOf: (id: string) => id,
+  faceOf: (id: string) => ({ name: id }),
+} as unknown as SplitPeople;
 
 type Shares = Record<string, [cents: number, weight?: number]>;
 
@@ -102,10 +129,6 @@ test.each([
 
 test('exact amounts begin with those saved, in proportion after another total, and equal with another friend', async () => {
   const { start } = savedSplit(stored('shares', { [ME]: [2500, 1], ben: [7500, 3] }, []));
-  const people = {
-    tableOf: (ids: string[]) => ids,
-    shortNameOf: (id: string) => id,
-  } as unknown as SplitPeople;
   const options = { people, start, resumed: true, isStored: true, held: null, itemsPending: false };
   const { result } = await renderHook(() => useSplitForm(options));
   expect(result.current.amounts.cents).toEqual([2500, 7500]);
@@ -113,6 +136,56 @@ test('exact amounts begin with those saved, in proportion after another total, a
   expect(result.current.amounts.cents).toEqual([3000, 9000]);
   await act(async () => result.current.changePeople((now) => [...now, 'cai']));
   expect(result.current.amounts.cents).toEqual([4000, 4000, 4000]);
+});
+
+test.each([
+  ['at once', false],
+  ['late', true],
+])('a discount that its products bear is not reported as misread, where lines come %s', async (_, late) => {
+  const line = (name: string, price: number) => ({ ...plainLine(name, price * 100), price });
+  const items = [line('Milk', 10), line('Bread', 10), line('Voucher', -5)];
+  const moment = { date: null, time: null };
+  const snapshot = { source: 'textract', lines: [], merchant: 'Coles', total: 15, items, warning: null };
+  const whole = {
+    kind: 'items',
+    merchant: 'Coles',
+    items,
+    printedTotal: 15,
+    cashOut: null,
+    moment,
+    snapshot,
+  };
+  const first = { kind: 'total', merchant: 'Coles', total: 15, moment, snapshot: { ...snapshot, items: [] } };
+  const read = late ? { read: first, later: Promise.resolve(whole) } : { read: whole };
+  jest.mocked(readPhoto).mockResolvedValueOnce({ kind: 'receipt', ...read } as never);
+  jest.mocked(openPhoto).mockResolvedValueOnce({ uri: 'file:///a.jpg', base64: 'photo' } as never);
+  const { result } = await renderHook(() => {
+    const latest = useRef<SplitForm | null>(null);
+    const photo = useSplitPhoto(
+      () => latest.current!,
+      () => {},
+    );
+    const start = { ...newSplit('ben'), description: 'Coles' };
+    const form = useSplitForm({
+      people,
+      start,
+      resumed: false,
+      isStored: false,
+      held: null,
+      itemsPending: false,
+    });
+    latest.current = form;
+    const saving = useSaveSplit({
+      ...{ userId: 'ada', editing: null, sharesStay: false, form, friends: [], accounts: new Map(), photo },
+      ...{ showPeople() {}, showMethods() {}, onSaved() {}, leave() {} },
+    });
+    return { photo, form, saving };
+  });
+  await act(() => result.current.photo.pick('library'));
+  await act(() => result.current.saving.save());
+  expect(result.current.form.lines.items.map(({ price }) => price)).toEqual([7.5, 7.5]);
+  const { snapshot: told, outcome } = jest.mocked(reportScanAfterSave).mock.lastCall![0];
+  expect(scanReportReason(told!, outcome)).toBeNull();
 });
 
 test('a photo is uploaded, replaced, removed or left alone', () => {
