@@ -1,7 +1,6 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { type FocusData, useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
@@ -13,23 +12,19 @@ import { Icon } from '@/ui/icons/icon';
 import { AppRefreshControl, RetryBanner } from '@/ui/states';
 import { isRunning } from './offer-rules';
 import { OfferCard, OfferSheet } from './offers';
-import { fetchOffers, fetchRoadmap, type OfferRecord, type RoadmapItemRecord } from './product-data';
+import type { OfferRecord, RoadmapItemRecord } from './product-data';
 import { Roadmap, RoadmapSheet } from './roadmap';
+import { useOffers, useRoadmap } from './use-cached-content';
 
 const TOP_ZONE = 112;
 const ENTRANCE_STEP_MS = 50;
-/** The lists are the same for everybody, and every look at the page renews them. */
-const KEPT = { persist: true, minRefetchMs: 0 };
 
 /** The app's own page: partners' offers, what is being built, and a way to say what should be. */
 export function Hovi() {
   const { house } = useSession();
   const offersOn = isFeatureOn(house, 'offers');
-  const roadmap = useFocusData(fetchRoadmap, [], { cacheKey: 'roadmap', ...KEPT });
-  const offers = useFocusData(async () => (offersOn ? fetchOffers() : []), [offersOn], {
-    cacheKey: offersOn ? 'offers' : null,
-    ...KEPT,
-  });
+  const roadmap = useRoadmap();
+  const offers = useOffers(offersOn);
   const [openItem, setOpenItem] = useState<RoadmapItemRecord | null>(null);
   const [openOffer, setOpenOffer] = useState<OfferRecord | null>(null);
   const band = onBandOf('hovi');
@@ -60,7 +55,7 @@ export function Hovi() {
           {roadmap.data?.length !== 0 && (
             <>
               <SectionTitle>What we are building</SectionTitle>
-              {roadmap.error && !roadmap.data ? (
+              {roadmap.failed && !roadmap.data ? (
                 <RetryBanner message="Couldn’t load the list." onRetry={roadmap.refresh} />
               ) : (
                 <Roadmap items={roadmap.data} onOpen={setOpenItem} />
@@ -83,12 +78,12 @@ export function Hovi() {
   );
 }
 
-type OffersProps = { offers: FocusData<OfferRecord[]>; onOpen: (offer: OfferRecord) => void };
+type OffersProps = { offers: ReturnType<typeof useOffers>; onOpen: (offer: OfferRecord) => void };
 
 function Offers({ offers, onOpen }: OffersProps) {
   const today = todayStr();
   const running = (offers.data ?? []).filter((offer) => isRunning(offer, today));
-  const unknown = offers.error !== null && !offers.data;
+  const unknown = offers.failed && !offers.data;
   return (
     <>
       <SectionTitle>{'Offers & discounts'}</SectionTitle>
