@@ -37,7 +37,7 @@ export const NOTIFICATION_KINDS: readonly NotificationKind[] = [
     key: 'settlements',
     title: 'Settling up',
     description:
-      'When a period is settled up, closes or is reopened, when someone marks a payment to you as paid, and when someone says your payment hasn’t arrived.',
+      'When someone marks a payment to you as paid, when someone says your payment hasn’t arrived, and when a period closes or an admin reopens it.',
     launched: true,
   },
   {
