@@ -254,7 +254,6 @@ function Items({ form }: { form: ExpenseFormState }) {
       canShare={people.memberIds.length > 1}
       byItemParticipants={splits.byItemParticipants}
       ordered={people.ordered}
-      meId={form.meId}
       byItemOpen={splits.byItemOpen}
       setByItemOpen={splits.setByItemOpen}
       money={form.money}

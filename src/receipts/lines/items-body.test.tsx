@@ -59,7 +59,6 @@ function Receipt({ items, total, table, noDiscounts }: Receipt) {
       canShare
       byItemParticipants={['ann', 'bob']}
       ordered={['ann', 'bob']}
-      meId="ann"
       byItemOpen={open}
       setByItemOpen={setOpen}
       money={(cents) => formatCents(cents)}

@@ -36,7 +36,6 @@ type ItemsBodyProps = ItemsCardProps & {
   byItemParticipants: readonly string[];
   /** All members, in the order in which people are shown. */
   ordered: readonly string[];
-  meId: string | null | undefined;
   byItemOpen: 'shared' | null;
   setByItemOpen: (open: 'shared' | null) => void;
   money: (cents: number) => string;
@@ -171,7 +170,7 @@ function Sharers(props: ItemsBodyProps) {
       icon="people-outline"
       label="Everything else, shared by"
       labelSmall
-      value={sharedLabel(byItemParticipants, ordered, props.meId, props.firstName)}
+      value={sharedLabel(byItemParticipants, ordered, props.labelOf)}
       faces={ordered.filter((id) => byItemParticipants.includes(id)).map(faceOf)}
       open={byItemOpen === 'shared'}
       onToggle={() => {

@@ -1,5 +1,5 @@
 /** Where receipt lines stand: everybody's own together, then what is shared, then what changes the whole bill. */
-import { type NameOf, personLabel } from '@/money/person-labels';
+import type { NameOf } from '@/money/person-labels';
 import { nameOrder } from '@/money/text';
 import { joinNames } from '@/ui/people/faces';
 import { assigneesOf, isDeleted, type LineState } from './line-state';
@@ -94,13 +94,12 @@ export function movedRows(before: DrawnRows, after: DrawnRows): { changed: boole
 export function sharedLabel(
   sharerIds: readonly string[],
   orderedIds: readonly string[],
-  meId: string | null | undefined,
-  nameOf: NameOf,
+  labelOf: NameOf,
 ): string {
   const sharers = orderedIds.filter((id) => sharerIds.includes(id));
   if (sharers.length === 0) return 'Nobody';
   if (sharers.length === orderedIds.length && orderedIds.length > 1) return 'Everyone';
-  return joinNames(sharers.map((id) => personLabel(id, meId, nameOf)));
+  return joinNames(sharers.map(labelOf));
 }
 
 /** A person's part of what is shared, where there is any to speak of. */

@@ -181,8 +181,8 @@ test('lines stand by their owners, the viewer first', () => {
     adjustments: [7],
   });
   expect(itemDisplayOrder(states, nameOf, true, 'me', adjustments).rest).toEqual([0, 3]);
-  expect(sharedLabel(['bob', 'me'], ['me', 'ann', 'bob'], 'me', nameOf)).toBe('You & bob');
-  expect(sharedLabel(['me'], ['me'], 'me', nameOf)).toBe('You');
+  expect(sharedLabel(['bob', 'me'], ['me', 'ann', 'bob'], nameOf)).toBe('Zoe & bob');
+  expect(sharedLabel(['me'], ['me'], nameOf)).toBe('Zoe');
 });
 
 test('a line that changes hands has moved, and not those that make room for it', () => {
