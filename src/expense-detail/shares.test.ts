@@ -58,6 +58,11 @@ test('a receipt tells what each person had for themselves', () => {
   const pie = { ...milk, name: 'Pie', price: 5.5, personal_user_ids: ['ben'] };
   const discount = { ...milk, name: 'Discount', price: -2, personal_user_ids: ['ana', 'ben'] };
   expect(why(receipt([pie, discount]), 'ben')).toEqual(['$5.50 for pie − $1.00 for discount (split 2)']);
+  const tea = { ...pie, name: 'Tea', personal_user_ids: ['ana'] };
+  const voucher = { ...bread, name: 'Voucher', price: -3 };
+  expect(why(receipt([pie, tea, { ...bread, price: 1 }, voucher]), 'ben')).toEqual([
+    '$0.50 shared + $5.50 for pie − $1.50 for voucher (split 2)',
+  ]);
   const halfCents = (price: number) =>
     receipt([
       { ...pie, price },

@@ -1,7 +1,7 @@
 import { toCents } from './money';
 import type { ExpenseItemRecord } from './records';
 import { handOut, turnOrder, turnStart } from './split';
-import { textOrder } from './text';
+import { listed, textOrder } from './text';
 
 /** A receipt line as the division reads it. */
 export type SplitItem = {
@@ -22,7 +22,7 @@ export type OwnedLine = Pick<ExpenseItemRecord, 'price' | 'is_personal'> &
 /** Stands for the units that no owner took. No account can have this id, and it is in nobody's turn order. */
 export const UNCLAIMED_ID = '\u0000unclaimed';
 
-/** In currency units: less than this is what floating point leaves behind. */
+/** Less than this is what floating point leaves behind. */
 const HALF_A_CENT = 0.005;
 
 /** How a line divides by units, or null when its owners share it equally. */
@@ -48,27 +48,37 @@ export function unclaimedCents(item: SplitItem): number {
 /** Divides cents by weights: a part for each id. */
 type Divide = (cents: number, ids: readonly string[], weights: readonly number[]) => readonly number[];
 
-/** What personal lines leave of the total. */
-export const sharedPool = (total: number, items: readonly SplitItem[]): number =>
-  items.reduce(
-    (left, item) => (item.isPersonal ? left - item.priceCents + unclaimedCents(item) : left),
-    total,
-  );
+/** What a line leaves for everybody. */
+const sharedCents = (item: SplitItem): number => (item.isPersonal ? unclaimedCents(item) : item.priceCents);
+
+/**
+ * What everybody shares: the lines of nobody, the units that nobody took, and what no line explains. Where discounts are
+ * more than all else of it they are for those who own lines, and leave the rest as it is. Below nothing when the lines come
+ * to more than the total.
+ */
+export function sharedPool(total: number, items: readonly SplitItem[]): number {
+  const unexplained = items.reduce((left, { priceCents }) => left - priceCents, total);
+  const parts = items.map(sharedCents);
+  const pool = unexplained + sumOf(parts);
+  return pool >= 0 || unexplained < 0 ? pool : unexplained + sumOf(parts.filter((cents) => cents > 0));
+}
 
 type ReceiptShares = {
-  /** Each owner's personal lines. */
+  /** Each owner's personal lines, and their part of the vouchers. */
   own: Map<string, number>;
   /** Each sharer's part of everything else. */
   shared: Map<string, number>;
   /** For every line, what it costs each of its owners. */
   parts: Map<string, number>[];
+  /** What shared discounts take off those who own lines, when they are more than all else that is shared. */
+  vouchers: Map<string, number>;
 };
 
 /**
  * Personal lines go to their owners, and the rest of the total, explained by lines or not, is shared equally. Then come
- * the discounts that several people share, the ones on the fewest first, and last what shared discounts take off beyond
- * the rest: equal parts, but for nobody more than they have, as long as together they have enough. Lines above the total
- * are paid in full: then nothing is shared, and the parts add up to more than the total.
+ * the discounts that several people share, the ones on the fewest first, and last the vouchers: equal parts, but for nobody
+ * more than they have, as long as together they have enough. What owners can't take of a voucher goes to the others. Lines
+ * above the total are paid in full: then nothing is shared, and the parts add up to more than the total.
  */
 function divideReceipt(
   total: number,
@@ -79,6 +89,7 @@ function divideReceipt(
 ): ReceiptShares {
   const parts = items.map(() => new Map<string, number>());
   const shared = new Map<string, number>();
+  const vouchers = new Map<string, number>();
   const charge = (
     to: Map<string, number>,
     cents: number,
@@ -88,8 +99,15 @@ function divideReceipt(
     divide(cents, ids, weights).forEach((part, place) => {
       if (ids[place] !== UNCLAIMED_ID) add(to, ids[place]!, part);
     });
+  const sums = () => sumsOf([...parts, shared, vouchers]);
   const takeOff = (to: Map<string, number>, cents: number, ids: readonly string[]) =>
-    charge(to, cents, ids, discountWeights(-cents, ids, sumsOf([...parts, shared])));
+    charge(to, cents, ids, discountWeights(-cents, ids, sums()));
+  const takeOffTheRest = (to: Map<string, number>, ids: readonly string[]) => {
+    const all = sums();
+    const tooMuch = sumOf([...all.values()]) - total;
+    const cents = Math.min(tooMuch, sumOf(ids.map((id) => Math.max(0, all.get(id) ?? 0))));
+    if (cents > HALF_A_CENT) takeOff(to, -cents, ids);
+  };
 
   const discounts = jointDiscounts(items);
   items.forEach((item, index) => {
@@ -105,10 +123,11 @@ function divideReceipt(
   }
   for (const index of discounts)
     takeOff(parts[index]!, items[index]!.priceCents, items[index]!.personalUserIds);
-  const own = sumsOf(parts);
-  const isOver = items.reduce((sum, { priceCents }) => sum + priceCents, 0) > total;
-  if (pool < 0 && !isOver) takeOff(shared, pool, [...own.keys()]);
-  return { own, shared, parts };
+  if (pool >= 0) {
+    takeOffTheRest(vouchers, [...sumsOf(parts).keys()]);
+    takeOffTheRest(shared, sharers);
+  }
+  return { own: sumsOf([...parts, vouchers]), shared, parts, vouchers };
 }
 
 /** Where the discounts stand that several people share, on the fewest first. */
@@ -138,17 +157,17 @@ function discountWeights(cents: number, ids: readonly string[], all: ReadonlyMap
   return have.map((most) => Math.min(most * people, left));
 }
 
-/** For every line, what it costs each of its owners, down to parts of a cent. */
-export const exactParts = (
+/** The same down to parts of a cent. */
+export const exactShares = (
   total: number,
   items: readonly SplitItem[],
   sharers: readonly string[],
   payer: string,
-): Map<string, number>[] =>
+): ReceiptShares =>
   divideReceipt(total, items, sharers, payer, (cents, _, weights) => {
     const all = weights.reduce((sum, weight) => sum + weight, 0);
     return weights.map((weight) => (cents * weight) / all);
-  }).parts;
+  });
 
 /** Everybody's part of a receipt in whole cents. */
 export function receiptShares(
@@ -217,7 +236,7 @@ export function personBreakdown(
 ): { own: OwnLine[]; shared: number } {
   const lines = itemsToSplitInput(items);
   const total = [...shares.values()].reduce((sum, cents) => sum + cents, 0);
-  const parts = exactParts(total, lines, sharers, payer);
+  const { parts, vouchers } = exactShares(total, lines, sharers, payer);
   const own = items.flatMap((item, index): OwnLine[] => {
     const cents = parts[index]!.get(person);
     if (cents === undefined) return [];
@@ -228,6 +247,11 @@ export function personBreakdown(
       { ...line, units: division.weights[division.ids.indexOf(person)], quantity: Number(item.quantity) },
     ];
   });
+  const credit = vouchers.get(person);
+  if (credit) {
+    const names = items.filter((_, index) => sharedCents(lines[index]!) < 0).map(({ name }) => name);
+    own.push({ name: listed(names, 'and'), amount: credit / 100, owners: vouchers.size });
+  }
   const rest = own.reduce((left, line) => left - line.amount, (shares.get(person) ?? 0) / 100);
   return { own, shared: Math.abs(rest) > HALF_A_CENT ? rest : 0 };
 }
@@ -241,6 +265,8 @@ function sumsOf(parts: readonly ReadonlyMap<string, number>[]): Map<string, numb
   for (const part of parts) for (const [id, cents] of part) add(sums, id, cents);
   return sums;
 }
+
+const sumOf = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0);
 
 function add(shares: Map<string, number>, id: string, cents: number): void {
   shares.set(id, (shares.get(id) ?? 0) + cents);

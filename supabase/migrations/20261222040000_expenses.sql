@@ -1622,7 +1622,8 @@ language sql immutable set search_path = '' as $$
 $$;
 
 -- Everybody's share of a receipt of which `p_sharers` share what no line covers, and whoever is in `p_kept` keeps theirs.
--- Null when the lines don't fit the total, or nobody is there to share.
+-- Shared discounts that are more than all else that is shared are for those who own lines, and leave the rest as it is; what
+-- these can't take goes to the others. Null when the lines don't fit the total, or nobody is there to share.
 create function private.receipt_shares(p_cents bigint, p_items jsonb, p_sharers jsonb, p_payer text, p_kept jsonb)
 returns jsonb
 language plpgsql immutable set search_path = '' as $$
@@ -1651,11 +1652,19 @@ declare
     select coalesce(jsonb_object_agg(owner, 1), '{}')
     from jsonb_path_query(lines, '$[*][1]') weights, jsonb_object_keys(weights) owner where owner <> ''
   );
-  rest bigint := p_cents - (
-    select coalesce(sum((line ->> 0)::bigint - coalesce(
-      ((private.hand_out((line ->> 0)::bigint, line -> 1, '{}', 0)).shares ->> '')::bigint, 0
-    )), 0)
-    from jsonb_array_elements(lines) line
+  unexplained constant bigint := p_cents - (
+    select coalesce(sum(round((item ->> 'price')::numeric * 100)), 0) from jsonb_array_elements(p_items) item
+  );
+  rest bigint := (
+    select case when sum(cents) < 0 then sum(greatest(cents, 0)) else sum(cents) end from (
+      select unexplained
+      union all
+      select round((item ->> 'price')::numeric * 100) from jsonb_array_elements(p_items) item
+      where not (item ->> 'is_personal')::boolean
+      union all
+      select ((private.hand_out((line ->> 0)::bigint, line -> 1, '{}', 0)).shares ->> '')::bigint
+      from jsonb_array_elements(lines) line
+    ) as shared (cents)
   );
   sharers constant jsonb := (
     select coalesce(jsonb_object_agg(key, 1), '{}') from jsonb_object_keys(p_sharers) key where rest > 0
@@ -1663,13 +1672,12 @@ declare
   turns constant text[] := array(select key from jsonb_object_keys(owners || sharers) key order by key collate "C");
   turn integer := mod(p_cents, greatest(cardinality(turns), 1));
   shares jsonb := '{}';
-  step jsonb;
+  step jsonb; -- as in `lines`; null cents: what is still too much, as far as these people have it
+  cents bigint;
   part jsonb;
   able jsonb;
 begin
-  if p_cents < (select sum(round((item ->> 'price')::numeric * 100)) from jsonb_array_elements(p_items) item)
-    or rest > 0 and coalesce(sharers - array(select jsonb_object_keys(p_kept)), '{}') = '{}'
-  then
+  if unexplained < 0 or rest > 0 and coalesce(sharers - array(select jsonb_object_keys(p_kept)), '{}') = '{}' then
     return null;
   end if;
   for step in
@@ -1678,12 +1686,18 @@ begin
       union all
       select jsonb_build_array(rest, sharers, false), 1, 0 where rest > 0
       union all
-      select jsonb_build_array(rest, owners, true), 3, 0 where rest < 0
+      select jsonb_build_array(null, owners, true), 3, 0
+      union all
+      select jsonb_build_array(null, sharers, true), 4, 0
     ) as steps order by place, ordinality
   loop
+    cents := coalesce((step ->> 0)::bigint, (
+      select greatest(p_cents - private.total_of(shares), -sum(greatest((shares ->> person)::bigint, 0)))
+      from jsonb_object_keys(step -> 1) person
+    ));
+    continue when coalesce(cents, 0) = 0;
     select * into turn, part from private.hand_out(
-      (step ->> 0)::bigint, case when (step ->> 2)::boolean
-        then private.discount_weights(-(step ->> 0)::bigint, step -> 1, shares) else step -> 1 end,
+      cents, case when (step ->> 2)::boolean then private.discount_weights(-cents, step -> 1, shares) else step -> 1 end,
       turns, turn
     );
     shares := private.added(shares, part - '');

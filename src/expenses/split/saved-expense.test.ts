@@ -149,11 +149,11 @@ test('a logged receipt that is changed comes to the same as when it was changed 
     }));
     const sum = typed.reduce((cents, { price }) => cents + Math.round(price * 100), 0);
     const totalCents = sum + dice.one([0, dice.below(9), dice.below(2000)]);
-    const { sharedCents } = byItemPreview(totalCents, typed, everybody).summary!;
+    const { sharedCents, hasVouchers } = byItemPreview(totalCents, typed, everybody).summary!;
     const isGiven = typed.some(({ price, state }) => price < 0 && state !== 'shared');
     // Earlier bills don't name who shared. Their shares tell, unless it is a matter of cents, or a voucher leaves somebody
     // nothing to pay.
-    const isNamed = dice.chance(70);
+    const isNamed = dice.chance(70) || hasVouchers;
     const sharers = isNamed || (sharedCents > 1000 && !isGiven) ? dice.some(everybody) : everybody;
     const save = (lines: readonly ReceiptLine[], participantIds: readonly string[], more = 0) =>
       byItemSave({ totalCents: totalCents + more, lines, participantIds, payerId: 'a' });

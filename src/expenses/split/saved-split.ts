@@ -2,7 +2,7 @@
 
 import { daysInMonth } from '@/money/dates';
 import { toCents } from '@/money/money';
-import { exactParts, itemsToSplitInput, sharedPool } from '@/money/receipt-shares';
+import { exactShares, itemsToSplitInput, sharedPool } from '@/money/receipt-shares';
 import { roundingOrder } from '@/money/rounding';
 import { spreadSplit } from '@/money/split';
 import type { SplitMethod } from '@/money/split-words';
@@ -109,7 +109,8 @@ function ownParts({ amount, paid_by: payer, expense_items: items }: Receipt, sha
   const total = toCents(amount);
   const lines = itemsToSplitInput(items);
   const own = new Map<string, number[]>();
-  for (const part of exactParts(total, lines, sharers, payer)) {
+  const { parts, vouchers } = exactShares(total, lines, sharers, payer);
+  for (const part of [...parts, vouchers]) {
     for (const [id, cents] of part) own.set(id, [...(own.get(id) ?? []), cents]);
   }
   return { own, restCents: sharedPool(total, lines) };

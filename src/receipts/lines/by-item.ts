@@ -43,8 +43,6 @@ export type ByItemPreview = {
   /** What no line explains; below 0 when the lines come to more than the total. */
   restCents: number;
   overCents: number | null;
-  /** Shared discounts are more than all else that is shared, and take the rest off people's own lines. */
-  takesOffOwn: boolean;
   /** Null while the lines come to more than the total. */
   summary: ReviewSummary | null;
   /** Where the rest stands among the lines of the summary. */
@@ -66,7 +64,6 @@ export function byItemPreview(
     lineCents,
     restCents,
     overCents: isOver ? -restCents : null,
-    takesOffOwn: !!summary && summary.sharedCents < 0,
     summary,
     restLine: restCents > 0 ? lines.length : null,
   };

@@ -115,13 +115,13 @@ test('a line is corrected, removed and brought back', async () => {
   screen.getByText('$4.50');
 });
 
-test('a shared discount that comes off people’s own items says so', async () => {
+test('a discount on everybody with items says so', async () => {
   const discount = item('VOUCHER', -4, { kind: 'bill_discount' });
   await render(<Receipt total={200} items={[item('MILK', 6), discount]} />);
   await press('Milk, shared');
   await press('Bob');
-  screen.getByRole('button', { name: 'Voucher, shared' });
-  screen.getByText('More than what’s shared, so the rest comes off people’s own items');
+  screen.getByRole('button', { name: 'Voucher, Bob' });
+  screen.getByText('Nothing else is shared, so it’s on everyone with items');
   screen.getByText('Discount');
 });
 

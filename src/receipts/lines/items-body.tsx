@@ -81,7 +81,7 @@ function Lines(props: ItemsCardProps) {
       ) : (
         <ReceiptLines
           lines={lines}
-          takesOffOwn={!!preview.takesOffOwn}
+          hasVouchers={!!preview.summary?.hasVouchers}
           currency={currency}
           manual={!scannedLines}
           noDiscounts={props.noDiscounts}

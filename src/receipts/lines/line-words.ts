@@ -39,14 +39,12 @@ type Around = {
 };
 
 /** What one piece costs, who takes how many, and why the price is another one than printed. */
-export function lineCaption(line: ReceiptLine, takesOffOwn: boolean, around: Around): string {
+export function lineCaption(line: ReceiptLine, isVoucher: boolean, around: Around): string {
   const { currency } = around;
   return [
     measureCaption(measureOf(line), line.price, currency),
     unitsNote(line, around),
-    takesOffOwn
-      ? 'More than what’s shared, so the rest comes off people’s own items'
-      : adjustmentNote(line, currency),
+    isVoucher ? 'Nothing else is shared, so it’s on everyone with items' : adjustmentNote(line, currency),
   ]
     .filter(Boolean)
     .join(' · ');

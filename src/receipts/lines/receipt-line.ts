@@ -86,6 +86,8 @@ export type ReviewSummary = {
   sharedCents: number;
   /** Each sharer's part of it. */
   pooled: ReadonlyMap<string, number>;
+  /** Shared discounts are more than all else that is shared, and on those who own lines. */
+  hasVouchers: boolean;
 };
 
 /** Who owes what when the lines are all there is. */
@@ -93,14 +95,20 @@ export function reviewSummary(lines: readonly MoneyLine[], sharerIds: readonly s
   const kept = lines.filter(({ state }) => !isDeleted(state));
   const total = kept.reduce((sum, { priceCents }) => sum + priceCents, 0);
   // The payer stands in for owners that a line lacks, and every personal line here has some.
-  const { own, shared, parts } = receiptShares(total, kept.map(splitItemOf), sharerIds, '');
+  const { own, shared, vouchers } = receiptShares(total, kept.map(splitItemOf), sharerIds, '');
   const people = new Map<string, number>();
-  for (const part of [...parts, shared]) {
+  for (const part of [own, shared]) {
     for (const [userId, cents] of part) people.set(userId, (people.get(userId) ?? 0) + cents);
   }
   const assigned = personCents(own);
   const ownCents = assigned.reduce((sum, { cents }) => sum + cents, 0);
-  return { people: personCents(people), assigned, sharedCents: total - ownCents, pooled: shared };
+  return {
+    people: personCents(people),
+    assigned,
+    sharedCents: total - ownCents,
+    pooled: shared,
+    hasVouchers: vouchers.size > 0,
+  };
 }
 
 const personCents = (cents: ReadonlyMap<string, number>): PersonCents[] =>

@@ -17,8 +17,8 @@ import type { ReceiptLinesState } from './use-receipt-lines';
 
 export type ReceiptLinesProps = LineOwners & {
   lines: ReceiptLinesState;
-  /** Shared discounts are more than all else that is shared. */
-  takesOffOwn: boolean;
+  /** Shared discounts are on everybody who owns a line. */
+  hasVouchers: boolean;
   currency?: string;
   /** The lines were typed, not read. */
   manual: boolean;
@@ -31,7 +31,7 @@ export type ReceiptLinesProps = LineOwners & {
 /** The lines of a receipt by their owners, to be given to people, corrected and removed. */
 export function ReceiptLines({
   lines,
-  takesOffOwn,
+  hasVouchers,
   currency,
   manual,
   noDiscounts,
@@ -52,7 +52,7 @@ export function ReceiptLines({
         key={line.uid}
         line={line}
         index={index}
-        takesOffOwn={takesOffOwn && line.price < 0 && line.state === 'shared'}
+        isVoucher={hasVouchers && line.price < 0 && line.state === 'shared'}
         isOpen={isOpen}
         byUnit={isOpen && lines.byUnit}
         owners={owners}
@@ -115,9 +115,10 @@ export function ReceiptLines({
 }
 
 /** The same object for as long as everybody in it looks the same. */
-function useSameOwners(owners: LineOwners, { items }: ReceiptLinesState): LineOwners {
-  const ids = [...new Set(items.flatMap(({ state }) => assigneesOf(state)))];
-  const key = JSON.stringify([owners.faces, ids.map(owners.faceOf)]);
+function useSameOwners(people: LineOwners, { items }: ReceiptLinesState): ReceiptRowProps['owners'] {
+  const withItems = [...new Set(items.flatMap(({ state }) => assigneesOf(state)))];
+  const key = JSON.stringify([people.faces, withItems.map(people.faceOf)]);
+  const owners = { ...people, withItems };
   const [kept, setKept] = useState({ key, owners });
   if (kept.key === key) return kept.owners;
   setKept({ key, owners });

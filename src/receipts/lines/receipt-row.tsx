@@ -42,12 +42,12 @@ export type LineOwners = {
 export type ReceiptRowProps = {
   line: ReceiptLine;
   index: number;
-  /** A shared discount that comes off people's own lines too. */
-  takesOffOwn: boolean;
+  /** A shared discount that is on everybody who owns a line. */
+  isVoucher: boolean;
   isOpen: boolean;
   /** Whether the open row shows how many pieces everybody takes. */
   byUnit: boolean;
-  owners: LineOwners;
+  owners: LineOwners & { withItems: readonly string[] };
   currency?: string;
   /** The lines were typed, not read. */
   manual: boolean;
@@ -58,14 +58,14 @@ export type ReceiptRowProps = {
 
 /** One line of a receipt. Pressing it asks whose it is. */
 export function ReceiptRow(row: ReceiptRowProps) {
-  const { line, index, takesOffOwn, isOpen, still, currency, act } = row;
-  const { faceOf, nameOf, inOrder } = row.owners;
+  const { line, index, isVoucher, isOpen, still, currency, act } = row;
+  const { faceOf, nameOf, inOrder, withItems } = row.owners;
   const view = useRef<View>(null);
   const reveal = useContext(RevealContext);
-  const ownerIds = inOrder(assigneesOf(line.state));
+  const ownerIds = inOrder(isVoucher ? withItems : assigneesOf(line.state));
   const names = joinNames(ownerIds.map(nameOf));
   const isMarked = isChanged(line, row.manual);
-  const caption = lineCaption(line, takesOffOwn, { currency, nameOf, inOrder });
+  const caption = lineCaption(line, isVoucher, { currency, nameOf, inOrder });
   const spoken = [lineLabel(line), names || 'shared', ...(isMarked ? ['edited'] : [])].join(', ');
   return (
     <View
@@ -103,10 +103,10 @@ export function ReceiptRow(row: ReceiptRowProps) {
 }
 
 /** Whose the line is, and the ways to correct it. */
-function OwnerPanel({ line, index, byUnit, owners, manual, act }: ReceiptRowProps) {
+function OwnerPanel({ line, index, isVoucher, byUnit, owners, manual, act }: ReceiptRowProps) {
   const { faces } = owners;
   const { state, quantity } = line;
-  const divisible = canSplitByUnit(line) && quantity !== null ? quantity : null;
+  const divisible = canSplitByUnit(line) && !isVoucher && quantity !== null ? quantity : null;
   const taken = (fittedUnits(state, quantity) ?? []).reduce((total, count) => total + count, 0);
   return (
     <>
@@ -159,7 +159,7 @@ const takenNote = (taken: number, quantity: number) =>
 export function RemovedRow({
   line,
   index,
-  takesOffOwn,
+  isVoucher,
   still,
   currency,
   manual,
@@ -184,10 +184,7 @@ export function RemovedRow({
           onPress={() => act((lines) => lines.restoreItem(index))}
         />
       </Row>
-      <Caption
-        text={lineCaption(line, takesOffOwn, { currency, nameOf, inOrder })}
-        color={colors.textFaint}
-      />
+      <Caption text={lineCaption(line, isVoucher, { currency, nameOf, inOrder })} color={colors.textFaint} />
     </Animated.View>
   );
 }
