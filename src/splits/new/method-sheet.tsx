@@ -1,5 +1,4 @@
 import { ExpenseSplitSheet, steppedWeights } from '@/expenses';
-import { toggleIn } from '@/money/expense-filter';
 import { ItemsCard } from '@/receipts/parts';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { FRIEND_METHODS, type FriendMethod } from '../engine/friend-split';
@@ -32,11 +31,7 @@ export function MethodSheet({ split }: { split: NewSplitState }) {
       cover={result.cover}
       payerId={ME}
       outIds={outIds}
-      onToggle={(key) => {
-        // Lines that a photo brings would be everybody's again.
-        form.methodChosen.current = true;
-        form.change({ outIds: toggleIn(outIds, key) });
-      }}
+      onToggle={form.toggleOut}
       weights={weights}
       maxWeight={MAX_WEIGHT}
       onStep={(key, by) => form.change({ weights: steppedWeights(table, weights, key, by, MAX_WEIGHT) })}

@@ -138,10 +138,8 @@ test('exact amounts begin with those saved, in proportion after another total, a
   expect(result.current.amounts.cents).toEqual([4000, 4000, 4000]);
 });
 
-test.each([
-  ['at once', false],
-  ['late', true],
-])('a discount that its products bear is not reported as misread, where lines come %s', async (_, late) => {
+/** A new split with Ben, whose photo is read when it is picked. */
+async function openWithReceipt(late = false) {
   const line = (name: string, price: number) => ({ ...plainLine(name, price * 100), price });
   const items = [line('Milk', 10), line('Bread', 10), line('Voucher', -5)];
   const moment = { date: null, time: null };
@@ -159,13 +157,13 @@ test.each([
   const read = late ? { read: first, later: Promise.resolve(whole) } : { read: whole };
   jest.mocked(readPhoto).mockResolvedValueOnce({ kind: 'receipt', ...read } as never);
   jest.mocked(openPhoto).mockResolvedValueOnce({ uri: 'file:///a.jpg', base64: 'photo' } as never);
+  const start = newSplit('ben');
   const { result } = await renderHook(() => {
     const latest = useRef<SplitForm | null>(null);
     const photo = useSplitPhoto(
       () => latest.current!,
       () => {},
     );
-    const start = { ...newSplit('ben'), description: 'Coles' };
     const form = useSplitForm({
       people,
       start,
@@ -181,11 +179,27 @@ test.each([
     });
     return { photo, form, saving };
   });
-  await act(() => result.current.photo.pick('library'));
-  await act(() => result.current.saving.save());
-  expect(result.current.form.lines.items.map(({ price }) => price)).toEqual([7.5, 7.5]);
-  const { snapshot: told, outcome } = jest.mocked(reportScanAfterSave).mock.lastCall![0];
-  expect(scanReportReason(told!, outcome)).toBeNull();
+  return result;
+}
+
+test.each([
+  ['at once', false],
+  ['late', true],
+])('a discount that its products bear is not reported as misread, where lines come %s', async (_, late) => {
+  const opened = await openWithReceipt(late);
+  await act(() => opened.current.photo.pick('library'));
+  await act(() => opened.current.saving.save());
+  expect(opened.current.form.lines.items.map(({ price }) => price)).toEqual([7.5, 7.5]);
+  const { snapshot, outcome } = jest.mocked(reportScanAfterSave).mock.lastCall![0];
+  expect(scanReportReason(snapshot!, outcome)).toBeNull();
+});
+
+test('whoever is left out stays out when a photo brings lines', async () => {
+  const opened = await openWithReceipt();
+  await act(async () => opened.current.form.toggleOut(ME));
+  await act(() => opened.current.photo.pick('library'));
+  expect(opened.current.form.lines.items).toHaveLength(2);
+  expect([...opened.current.form.result.cents!]).toEqual([['ben', 1500]]);
 });
 
 test('a photo is uploaded, replaced, removed or left alone', () => {

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { useKeepDraft, type useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useSplitAmounts } from '@/expenses';
+import { toggleIn } from '@/money/expense-filter';
 import { sumOf } from '@/money/kept-shares';
 import { amountsSplit, typedCents } from '@/money/per-person-amounts';
 import { amountsTies } from '@/money/rounding';
@@ -122,6 +123,11 @@ export function useSplitForm({ people, start, resumed, isStored, held, itemsPend
       methodChosen.current = true;
       amounts.commitTyping();
       change({ method });
+    },
+    toggleOut(key: string): void {
+      // The whole table shares the lines that a photo brings: the bill stays as it is split.
+      methodChosen.current = true;
+      change({ outIds: toggleIn(fields.outIds, key) });
     },
     /** Tells whether a saved split is still as it was. */
     fingerprint: JSON.stringify([
