@@ -98,6 +98,7 @@ type WaitingExpense = {
   id: string;
   /** Why the last try failed. */
   lastError?: string | null;
+  isBeingSent?: boolean;
   /** It is stored, and only the list lacks it yet. */
   sentAt?: number;
   payload: {
@@ -118,7 +119,7 @@ export function pendingExpenseItem(save: WaitingExpense, context: ExpenseItemCon
   const title = expenseTitle(description, vendor, category.label);
   const date = rowDate(save.payload.expenseDate);
   const error = save.lastError?.trim();
-  const known = save.sentAt ? 'Sent' : 'Not sent yet';
+  const known = save.sentAt ? 'Sent' : save.isBeingSent ? 'Being sent' : 'Not sent yet';
   const status = error ? `Couldn’t save: ${error}` : known;
   return {
     key: `pending:${save.id}`,

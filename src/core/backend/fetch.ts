@@ -1,4 +1,5 @@
 import { rilvaRequest } from '@/core/diagnostics/trail';
+import { upload } from './upload';
 
 /** `fetch`, with every failed request noted in the diagnostics trail, and a gateway's error page taken for a lost answer. */
 export const rilvaFetch: typeof fetch = async (input, init) => {
@@ -7,7 +8,7 @@ export const rilvaFetch: typeof fetch = async (input, init) => {
   const address = request?.url ?? String(input);
   let response: Response;
   try {
-    response = await fetch(input, init);
+    response = await (init?.body instanceof ArrayBuffer ? upload : fetch)(input, init);
   } catch (error) {
     const cancelled = (error as Error | null)?.name === 'AbortError' || init?.signal?.aborted;
     if (!cancelled) rilvaRequest(method, address);

@@ -1,4 +1,5 @@
 import { fourTimes } from './twice';
+import { afterSilence } from './upload';
 
 /** What the backend says of a token that has run out, or that it no longer takes. */
 const REFUSED_TOKEN = ['PGRST301', 'PGRST303'];
@@ -8,7 +9,7 @@ const UNDONE = '40P01';
 
 /** No request to the database takes so long: the network has swallowed the request or its answer. */
 export const LONGEST_ANSWER_MS = 20_000;
-/** The same for photos, which a slow network carries slowly, and for functions that ask other services. */
+/** The same for photos, from when they last moved, and for functions that ask other services. */
 export const LONGEST_UPLOAD_MS = 120_000;
 
 /** Browsers refuse requests that outlive their page once 64 KB are on their way; a character takes up to 3 bytes. */
@@ -83,13 +84,11 @@ export function createSessionFetch({
 function inTime(send: (signal: AbortSignal) => Promise<Response>, ms = LONGEST_ANSWER_MS): Promise<Response> {
   const request = new AbortController();
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => {
+    const stopWaiting = afterSilence(ms, () => {
       reject(new TypeError('Network request timed out'));
       request.abort();
-    }, ms);
-    send(request.signal)
-      .then(resolve, reject)
-      .finally(() => clearTimeout(timer));
+    });
+    send(request.signal).then(resolve, reject).finally(stopWaiting);
   });
 }
 

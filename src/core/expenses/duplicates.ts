@@ -2,7 +2,7 @@ import { supabase } from '@/core/backend/client';
 import type { ExpenseRecord } from '@/core/records';
 import { settleWithin } from '@/core/settle-within';
 import { toCents, toDollars } from '@/money/money';
-import { pendingExpenses } from './offline-queue';
+import { isAwaited, pendingExpenses } from './offline-queue';
 import type { QueueItem } from './queue-items';
 import { sentExpenses } from './sent-expenses';
 
@@ -80,7 +80,8 @@ async function findOnPhone(
 ): Promise<DuplicateMatch[]> {
   if (!query.userId) return [];
   const { receiptHash, purchasedAt, amountCents, expenseDate } = query;
-  const reasonFor = ({ payload }: QueueItem): DuplicateReason | null => {
+  const reasonFor = ({ id, payload }: QueueItem): DuplicateReason | null => {
+    if (isAwaited(id)) return null;
     if (receiptHash && payload.receiptHash === receiptHash) return 'image';
     if (payload.amountCents !== amountCents) return null;
     if (purchasedAt && payload.purchasedAt === purchasedAt) return 'moment';

@@ -227,6 +227,7 @@ test.each([
   void save(app, input, Buffer.from('photo').toString('base64'), isWanted);
   await waitFor(async () => expect(await app.readQueue()).toHaveLength(1));
   expect(await app.flushQueue(ada.id)).toEqual({ saved: 0, failed: 0 });
+  expect(await app.pendingExpenses(houseId, ada.id)).toMatchObject([{ isBeingSent: true }]);
 
   network.silent = false;
   const next = startApp(disk, network, seededRandom(2).next);
@@ -247,7 +248,9 @@ test.each(['Ben', 'a stranger'])(
     await signInTo(app, ada);
     const input = { ...taxi(houseId, ada), id: randomUUID() };
     const signInNext = () => signInTo(app, next).then(() => true);
-    expect(await save(app, input, Buffer.from('photo').toString('base64'), signInNext)).toBeNull();
+    expect(await save(app, input, Buffer.from('photo').toString('base64'), signInNext)).toMatch(
+      /^Saved offline/,
+    );
     expect(await app.pendingExpenses(houseId, ada.id)).toMatchObject([{ payload: { id: input.id } }]);
 
     await signInTo(app, ada);

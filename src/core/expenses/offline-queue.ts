@@ -86,23 +86,20 @@ export async function enqueueExpense(
 
 /** Items that another step sees to. */
 const beingSent = new Set<string>();
-/** Those among them for which nobody waits any more. */
-const unawaited = new Set<string>();
-
-/** Lists the item as waiting, though it is still being sent. */
-export function showAsWaiting(itemId: string): void {
-  unawaited.add(itemId);
-  changed.raise();
-}
+/** Those among them whose form waits for the answer: it must not take them for doubles of its own. */
+const awaited = new Set<string>();
+export const isAwaited = (itemId: string) => awaited.has(itemId);
+export const goOnWithout = (itemId: string) => void awaited.delete(itemId);
 
 /** The queue leaves an item alone while `send` sees to it, in other tabs too. */
 export async function withoutQueue<T>(itemId: string, send: () => Promise<T>): Promise<T> {
   beingSent.add(itemId);
+  awaited.add(itemId);
   try {
     return await knownToTabs(itemId, send);
   } finally {
     beingSent.delete(itemId);
-    unawaited.delete(itemId);
+    awaited.delete(itemId);
     changed.raise();
   }
 }
@@ -110,17 +107,17 @@ export async function withoutQueue<T>(itemId: string, send: () => Promise<T>): P
 const isOf = (userId?: string | null) => (item: QueueItem) => !userId || item.payload.createdBy === userId;
 const isFailed = ({ status }: QueueItem) => status === 'failed';
 
-async function dueItems(others: ReadonlySet<string> = new Set()): Promise<QueueItem[]> {
-  const items = await inTurn(readQueue);
-  const seenTo = [...beingSent, ...(await stepsInTabs())].filter((id) => !others.has(id));
-  return items.filter((item) => !isFailed(item) && !seenTo.includes(item.id));
+/** What is not stored yet, of one group or of every one. */
+export async function pendingExpenses(groupId?: string | null, userId?: string | null): Promise<QueueItem[]> {
+  const items = (await inTurn(readQueue)).filter((item) => !groupId || item.groupId === groupId);
+  const seenTo = [...beingSent, ...(await stepsInTabs())];
+  return flushOrder(items.filter(isOf(userId)))
+    .filter((item) => !isFailed(item))
+    .map((item) => (seenTo.includes(item.id) ? { ...item, isBeingSent: true } : item));
 }
 
-/** What waits to be sent, of one group or of every one. */
-export async function pendingExpenses(groupId?: string | null, userId?: string | null): Promise<QueueItem[]> {
-  const items = (await dueItems(unawaited)).filter((item) => !groupId || item.groupId === groupId);
-  return flushOrder(items.filter(isOf(userId)));
-}
+const dueItems = async (userId?: string | null) =>
+  (await pendingExpenses(null, userId)).filter(({ isBeingSent }) => !isBeingSent);
 
 /** What the backend refused, of every group. */
 export async function failedExpenses(userId?: string | null): Promise<QueueItem[]> {
@@ -165,7 +162,7 @@ export function flushQueue(userId?: string | null): Promise<FlushCounts> {
 async function flush(userId?: string | null): Promise<FlushCounts> {
   const counts = { saved: 0, failed: 0 };
   const owner = userId || (await signedInUser());
-  const chosen = flushOrder(await dueItems()).filter((item) => item.payload.createdBy === owner);
+  const chosen = owner ? await dueItems(owner) : [];
   for (const { id } of chosen) {
     const item = (await inTurn(readQueue)).find((stored) => stored.id === id);
     if (!item || isFailed(item)) continue;
@@ -195,7 +192,7 @@ export const isAnyWaiting = async (userId: string, groupId?: string): Promise<bo
 
 /** Whether the app ended while, or soon after, one of their expenses was being sent for the first time. */
 export const wasInterrupted = async (userId: string): Promise<boolean> =>
-  (await dueItems()).some((item) => item.attempts === 0 && isOf(userId)(item));
+  (await dueItems(userId)).some(({ attempts }) => attempts === 0);
 
 /**
  * For whoever is about to leave a group, which takes no expense of theirs afterwards: sends what waits there, or

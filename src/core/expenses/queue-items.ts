@@ -16,6 +16,8 @@ export type QueueItem = {
   lastError: string | null;
   /** The backend refused it; only the user sends it again. */
   status?: 'failed';
+  /** Told of one that is on its way just now; never stored. */
+  isBeingSent?: boolean;
   photo?: QueuedPhoto;
 };
 

@@ -1,3 +1,4 @@
+import { afterSilence } from '@/core/backend/upload';
 import { type ReceiptPhoto, removeReceiptPhoto, uploadReceiptPhoto } from '@/core/photos/receipt-photos';
 import { provesNothingChanged, WordedError } from '@/core/problems';
 import type { ExpenseRecord } from '@/core/records';
@@ -8,9 +9,9 @@ import { keepPhotoOffline } from './offline-photos';
 import {
   discardPending,
   enqueueExpense,
+  goOnWithout,
   noteFailure,
   notePhotoUploaded,
-  showAsWaiting,
   signedInUser,
   withoutQueue,
 } from './offline-queue';
@@ -18,9 +19,10 @@ import { newPendingId } from './queue-items';
 import { noteSent } from './sent-expenses';
 
 export const SAVED_OFFLINE = 'Saved offline · syncs when you’re online';
+export const BEING_SENT = 'Saved on this phone · still being sent';
 
-/** So long somebody waits for an answer while the expense is safe on the phone. */
-const PATIENCE_MS = 5000;
+/** So long somebody waits for a silent network while the expense is safe on the phone. */
+const PATIENCE_MS = 10_000;
 
 const NO_ROOM =
   'Hovi can’t be reached, and this phone has no room to keep the expense for later. Free up some space and try again.';
@@ -35,13 +37,13 @@ export class NotWanted extends Error {
 
 /**
  * Stores a new expense with its photo, unless `isWanted` says no. Meanwhile both are kept on the phone, so that a reload
- * does not lose them. Answers null when the backend can't be reached, or takes long: then they wait there.
+ * does not lose them. When the backend can't be reached, or takes long, they wait there, and the answer is what to say.
  */
 export async function sendExpense(
   input: CreateExpenseInput & { id: string },
   photo: ReceiptPhoto | null,
   isWanted = async () => true,
-): Promise<ExpenseRecord | null> {
+): Promise<ExpenseRecord | typeof SAVED_OFFLINE | typeof BEING_SENT> {
   const item = newPendingId();
   const keep = async () => {
     const localUri = photo && (await keepPhotoOffline(photo.base64, input.id));
@@ -51,11 +53,11 @@ export async function sendExpense(
   const isOwnerHere = async () => (await signedInUser()) === input.createdBy;
   let isAwaited = true;
   let stopWaiting = () => {};
-  const patience = new Promise<null>((resolve) => {
+  const patience = new Promise<typeof BEING_SENT>((resolve) => {
     stopWaiting = () => {
       isAwaited = false;
-      showAsWaiting(item);
-      resolve(null);
+      goOnWithout(item);
+      resolve(BEING_SENT);
     };
   });
   const sent = withoutQueue(item, async () => {
@@ -69,7 +71,7 @@ export async function sendExpense(
       throw new NotWanted();
     }
     let photoIsUp = !photo;
-    const timer = isKept && setTimeout(stopWaiting, PATIENCE_MS);
+    const stayPatient = isKept ? afterSilence(PATIENCE_MS, stopWaiting) : () => {};
     try {
       if (photo) {
         await uploadReceiptPhoto(photo);
@@ -89,18 +91,18 @@ export async function sendExpense(
             throw new WordedError(NO_ROOM);
           });
         }
-        return null;
+        return SAVED_OFFLINE;
       }
       if (!isAwaited) {
         await noteFailure(item, error);
-        return null;
+        return SAVED_OFFLINE;
       }
       await discardPending(item).catch(() => {});
       if (!photoIsUp) throw new PhotoProblem('', { cause: error });
       if (photo && provesNothingChanged(error)) removeReceiptPhoto(photo.path);
       throw error;
     } finally {
-      if (timer) clearTimeout(timer);
+      stayPatient();
     }
   });
   return Promise.race([sent, patience]);

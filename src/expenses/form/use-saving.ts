@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
 import { discardPending } from '@/core/expenses/offline-queue';
-import { NotWanted, PhotoProblem, SAVED_OFFLINE } from '@/core/expenses/send-expense';
+import { NotWanted, PhotoProblem } from '@/core/expenses/send-expense';
 import { peopleOf } from '@/core/groups/people';
 import { codeOf, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
@@ -82,8 +82,8 @@ export function useSaving(form: ExpenseFormState) {
       const saved = await saveUnlessThere();
       if (!saved) return;
       if (form.refused) await discardPending(form.refused.itemId);
-      if (saved.queued) {
-        showToast(SAVED_OFFLINE);
+      if (saved.waits) {
+        showToast(saved.waits);
         setExit({ go: leave });
         return;
       }

@@ -24,8 +24,8 @@ export class FormProblem extends WordedError {}
 
 export type SavedExpense = {
   id: string;
-  /** The backend can't be reached, and the expense waits on the phone. */
-  queued: boolean;
+  /** What to say of one that is not stored yet, and waits on the phone. */
+  waits: string | null;
   splits: Split;
 };
 
@@ -48,9 +48,10 @@ export async function saveNewExpense(
     const withPhoto = photo && { receiptPath: photo.path, receiptHash };
     const input = { ...facts, ...withPhoto, id, splits: new Map(splits), items };
     const expense = await sendExpense(input, photo, isWanted);
+    if (typeof expense === 'string') return { id, splits, waits: expense };
     // On a slow network the receipt would wait for what is known here.
-    if (expense) writeMemory(sentExpenseKey(id), withParts(expense, input));
-    return { id, splits, queued: !expense };
+    writeMemory(sentExpenseKey(id), withParts(expense, input));
+    return { id, splits, waits: null };
   };
   // Without an answer, and without room on the phone to let it wait, the expense may be stored all the same.
   return underKeptId([facts, [...splits], items, receiptHash], save, {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { wasSavedAfterAll } from '@/core/backend/being-saved';
 import { wasInterrupted } from '@/core/expenses/offline-queue';
-import { SAVED_OFFLINE } from '@/core/expenses/send-expense';
+import { BEING_SENT } from '@/core/expenses/send-expense';
 import { showToast } from '@/ui/toasts';
 
 /** Whoever reloads the app while something is being saved finds an empty form, and need not fill it again. */
@@ -13,7 +13,7 @@ export function useInterruptedSave(userId: string | null): void {
         (saved) => saved && showToast(words),
         () => {},
       );
-    void tell(wasInterrupted(userId), SAVED_OFFLINE);
+    void tell(wasInterrupted(userId), BEING_SENT);
     void tell(wasSavedAfterAll(), 'It was saved after all.');
   }, [userId]);
 }
