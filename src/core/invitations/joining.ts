@@ -6,9 +6,13 @@ import { errorWords } from '@/core/error-words';
 import { fetchTripsIntroSeen } from '@/core/flags/trips-intro';
 import { CONNECTION_LINE, codeOf, isNetworkError } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
+import { settleWithin } from '@/core/settle-within';
 import { track } from '@/core/statistics/usage-statistics';
 import { INVITE_TTL_HOURS, noteWorkingCode } from './join-codes';
 import { forgetServedInvite } from './parked-codes';
+
+/** Which page follows matters less than that it comes. */
+const INTRO_WAIT_MS = 2000;
 
 const RATE_LIMITED = 'WR001';
 export const JOIN_ERROR = { NOT_FOUND: 'WH001', EXPIRED: 'WH002', ENDED: 'WH003' } as const;
@@ -43,11 +47,7 @@ export async function redeemJoinCode(code: string, kind: GroupRecord['type']): P
 }
 
 /** To be asked before joining: a first trip opens with a welcome. */
-export const isFirstTripJoin = () =>
-  fetchTripsIntroSeen().then(
-    (seen) => !seen,
-    () => false,
-  );
+export const isFirstTripJoin = async () => !(await settleWithin(fetchTripsIntroSeen(), INTRO_WAIT_MS, true));
 
 export const tripJoinedPath = (tripId: string, first: boolean) =>
   first ? (`/trip-joined/${tripId}` as const) : (`/trip/${tripId}` as const);

@@ -59,7 +59,7 @@ export function useAnswerInvites(reload: () => Promise<void>) {
       await moveIn(invite, from, session.user.id);
       return setAcceptingId(null);
     }
-    const firstTrip = isTrip && (await isFirstTripJoin());
+    const firstTrip = isTrip && isFirstTripJoin();
     try {
       await acceptHouseInvite(invite.id);
     } catch (error) {
@@ -73,7 +73,7 @@ export function useAnswerInvites(reload: () => Promise<void>) {
       });
       return reload();
     }
-    await finish(invite, firstTrip);
+    await finish(invite, await firstTrip);
     setAcceptingId(null);
   }
 

@@ -78,7 +78,7 @@ export function useJoinLink(code: string | null, via: JoinVia) {
     if (stage.is === 'joining') return;
     const trip = preview.group_type === 'trip';
     setStage({ is: 'joining', preview });
-    const first = trip && (await isFirstTripJoin());
+    const first = trip && isFirstTripJoin();
     const result = await attempt(async () => {
       const joined = await joinGroup(code ?? '', preview, via);
       if (trip && joined === 'joined') await refreshHouse();
@@ -88,7 +88,7 @@ export function useJoinLink(code: string | null, via: JoinVia) {
     else if (result.value === 'cancelled') setStage({ is: 'ask', preview });
     else if (!trip) setStage({ is: 'joined', preview });
     else {
-      const welcome = first && result.value === 'joined';
+      const welcome = result.value === 'joined' && (await first);
       // Its welcome waits until they have said who they are.
       if (welcome && needsUsernamePrompt(profile)) setFirstTrip(preview.house_id);
       router.replace(tripJoinedPath(preview.house_id, welcome));

@@ -80,10 +80,10 @@ export function useTripJoin(startText: string | undefined) {
     if (preview.is_member) return router.replace(`/trip/${tripId}`);
     await oneAtATime(async () => {
       try {
-        const first = await isFirstTripJoin();
+        const first = isFirstTripJoin();
         await joinTripByCode(code, scanned ? 'qr' : 'code');
         if (userId) notifyJoined(tripId, userId);
-        open(tripJoinedPath(tripId, first));
+        open(tripJoinedPath(tripId, await first));
       } catch (error) {
         if (codeOf(error) === TRIP_JOIN_ERROR.ALREADY_MEMBER) open(`/trip/${tripId}`);
         else {
