@@ -26,7 +26,12 @@ import { sendAlert } from '@/messages/alerts/alert-data';
 import { setMeal } from '@/messages/meal/meal-data';
 import { logAbsence } from '@/routines/away/absence-data';
 import { createRoster } from '@/routines/rosters/roster-data';
-import { addShoppingItem, fetchShoppingItems, restoreShoppingItems } from '@/routines/shopping/shopping-data';
+import {
+  addShoppingItem,
+  fetchShoppingItems,
+  restoreShoppingItems,
+  setShoppingItemDone,
+} from '@/routines/shopping/shopping-data';
 import { createTrip, deleteTrip, leaveTrip } from '@/trips/model/trip-data';
 import { ask, moveIn, spend, travelTogether } from '../local/household';
 import { newPerson } from '../local/testing';
@@ -41,10 +46,14 @@ const TRIP = {
   cover: 'snow' as const,
 };
 
-/** Writes are carried out, but their answers get lost, or a gateway's page comes in their place. */
+/**
+ * Writes are carried out, but their answers get lost, or a gateway's page comes in their place. From the first one on
+ * nothing is heard at all, unless `reads` still are, or only so many get lost.
+ */
 async function withLostAnswers(
   save: () => Promise<unknown>,
   most = Number.POSITIVE_INFINITY,
+  reads = false,
 ): Promise<unknown> {
   const real = globalThis.fetch;
   let lost = 0;
@@ -52,7 +61,7 @@ async function withLostAnswers(
     const answer = await real(input, init);
     const isWrite =
       /\/(rest|storage)\/v1\//.test(String(input)) && !['GET', 'HEAD'].includes(init?.method ?? 'GET');
-    if (!isWrite || lost === most) return answer;
+    if ((!isWrite && (reads || !lost)) || lost === most) return answer;
     lost += 1;
     if (Math.random() < 0.5) throw new TypeError('Failed to fetch');
     return new Response('<html>502 Bad Gateway</html>', { status: 502 });
@@ -233,6 +242,30 @@ test('one lost answer is made up for without a word', async () => {
   for (const [name, step] of steps) if ((await withLostAnswers(step, 1)) instanceof Error) failed.push(name);
   expect(failed).toEqual([]);
   expect(await rowsOf(home, 'houses', { type: 'trip' })).toHaveLength(1);
+});
+
+test('what is found to be stored is not said to have failed', async () => {
+  const { id: house, ada } = await atHome();
+  const id = randomUUID();
+  const steps = [
+    () => addShoppingItem({ id, houseId: house, name: 'Milk', addedBy: ada.id }),
+    () => setShoppingItemDone(id, true),
+    () => postComment({ groupId: house, authorId: ada.id, body: 'Hello', members: [] }),
+  ];
+  for (const step of steps) {
+    expect(await withLostAnswers(step, Number.POSITIVE_INFINITY, true)).not.toBeInstanceOf(Error);
+  }
+  expect(await fetchShoppingItems(house)).toMatchObject([{ id, done: true }]);
+  // Nothing is stored of what never got out.
+  const fetched = globalThis.fetch;
+  const network = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    if (init?.method !== 'PATCH') return fetched(input, init);
+    throw new TypeError('Failed to fetch');
+  });
+  await expect(setShoppingItemDone(id, false)).rejects.toMatchObject({
+    message: expect.stringContaining('Failed to fetch'),
+  });
+  network.mockRestore();
 });
 
 test('somebody invited to a trip counts as invited, though two answers got lost', async () => {

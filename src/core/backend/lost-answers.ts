@@ -1,6 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { codeOf, provesNothingChanged } from '@/core/problems';
 import { whenSessionEnds } from '@/core/session/session-end';
+import { settleWithin } from '@/core/settle-within';
 import type { NewRow, Row, TableName } from '@/database';
 import { supabase } from './client';
 import { newRecordId } from './record-id';
@@ -8,6 +9,9 @@ import { twice } from './twice';
 
 /** So long a repeated text is taken for another try; later it is a new one. */
 const RETRY_MS = 3_600_000;
+
+/** Somebody waits to hear whether it has failed. */
+const LOOK_MS = 5000;
 
 /** Ids under which something may be stored, since the answer got lost; by what was sent. */
 const unanswered = new Map<string, { id: string; at: number }>();
@@ -87,6 +91,18 @@ export function isStoredAlready(error: unknown): boolean {
   return code === '23505' && (!message.includes('unique constraint') || message.includes('_pkey"'));
 }
 
+/** For a save that has failed: what `look` finds of it, when only the answer got lost; else the failure is thrown. */
+async function storedAfterAll<Found>(
+  failure: unknown,
+  look: PromiseLike<{ data: Found | null; error: unknown }>,
+): Promise<Found> {
+  if (provesNothingChanged(failure) && !isStoredAlready(failure)) throw failure;
+  const unseen = { data: null, error: new TypeError('Network request timed out') };
+  const { data, error } = await settleWithin(Promise.resolve(look), LOOK_MS, unseen);
+  if (!data) throw error ?? failure;
+  return data;
+}
+
 /**
  * Adds one row and answers it as stored; also when an earlier try with the same values was, whose answer got lost. The
  * values may hold an id that the caller keeps.
@@ -107,13 +123,29 @@ export const insertOnce = <Name extends TableName, Columns extends '*' | 'id' = 
         type Stored = Columns extends 'id' ? { id: string } : Row<Name>;
         const { data, error } = await rows().insert(row).select(columns).single<Stored>();
         if (!error) return data;
-        if (!isStoredAlready(error)) throw error;
-        const earlier = await rows().select(columns).eq('id', row.id).maybeSingle<Stored>().throwOnError();
-        if (!earlier.data) throw error;
-        return earlier.data;
+        return storedAfterAll(error, rows().select(columns).eq('id', row.id).maybeSingle<Stored>());
       }),
     writing,
   );
+
+/** Changes one row; also succeeds when the row shows the change, whose answer got lost. */
+export const changeOnce = <Name extends TableName>(
+  table: Name,
+  id: string,
+  change: Partial<Row<Name>>,
+): Promise<void> =>
+  twice(async () => {
+    const rows = () => (supabase as SupabaseClient).from(table);
+    const { error } = await rows()
+      .update(change as object)
+      .eq('id', id);
+    if (!error) return;
+    let changed = rows().select('id').eq('id', id);
+    for (const [column, value] of Object.entries(change)) {
+      changed = changed.filter(column, value === null ? 'is' : 'eq', value);
+    }
+    await storedAfterAll(error, changed.maybeSingle());
+  });
 
 /**
  * Runs a step that can be done only once. Repeated after a lost answer, which happens by itself once, it is refused with

@@ -1,5 +1,5 @@
 import { supabase } from '@/core/backend/client';
-import { isStoredAlready, underKeptId } from '@/core/backend/lost-answers';
+import { changeOnce, insertOnce, isStoredAlready, underKeptId } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { errorWords, worded } from '@/core/error-words';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
@@ -60,14 +60,11 @@ export async function addChecklistItem({
   title: string;
 }): Promise<void> {
   const row = { id, group_id: groupId, title: cleanTitle(title) };
-  await twice(async () => {
-    const { error } = await supabase.from('checklist_items').insert(row);
-    if (error && !isStoredAlready(error)) throw new WordedError(checklistErrorMessage(error), error);
-  });
+  await withWords(insertOnce('checklist_items', row, 'id'));
 }
 
 const changeItem = (itemId: string, change: Partial<Row<'checklist_items'>>) =>
-  withWords(twice(() => supabase.from('checklist_items').update(change).eq('id', itemId).throwOnError()));
+  withWords(changeOnce('checklist_items', itemId, change));
 
 export async function setChecklistDone(itemId: string, done: boolean): Promise<void> {
   await changeItem(itemId, { done_at: done ? new Date().toISOString() : null });

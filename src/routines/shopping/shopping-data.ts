@@ -1,6 +1,6 @@
 import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
-import { isStoredAlready } from '@/core/backend/lost-answers';
+import { changeOnce, insertOnce } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import type { Row } from '@/database';
@@ -35,15 +35,12 @@ export async function addShoppingItem(item: {
   addedBy: string;
 }): Promise<void> {
   const { id, houseId, name, addedBy } = item;
-  await twice(async () => {
-    const { error } = await items().insert({ id, house_id: houseId, name, added_by: addedBy });
-    if (error && !isStoredAlready(error)) throw error;
-  });
+  await insertOnce('shopping_items', { id, house_id: houseId, name, added_by: addedBy }, 'id');
   dataChanged();
 }
 
 export async function setShoppingItemDone(id: string, done: boolean): Promise<void> {
-  await twice(() => items().update({ done }).eq('id', id).throwOnError());
+  await changeOnce('shopping_items', id, { done });
   dataChanged();
 }
 
