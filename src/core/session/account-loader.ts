@@ -9,6 +9,8 @@ import { signOut } from './sign-out';
 
 /** An account that has not come by then counts as out of reach, until its answer does come. */
 const ACCOUNT_WAIT_MS = 5000;
+/** The same at the start, where the phone knows the account and its pages. */
+const START_WAIT_MS = 1000;
 
 type Load = { for: string | null; offline: boolean; began: number; over: Promise<void> };
 type LastLoad = { for: string | null; failed: boolean; began: number };
@@ -47,7 +49,8 @@ export function createAccountLoader({ setAccount, setLoadedFor, onLoaded }: Acco
         return;
       }
       const asked = fetchAccount(userId, offline);
-      const answers = await settleWithin(asked, ACCOUNT_WAIT_MS, NO_ANSWERS);
+      const isKnown = last.for !== userId && (await readSnapshot(userId)) !== null;
+      const answers = await settleWithin(asked, isKnown ? START_WAIT_MS : ACCOUNT_WAIT_MS, NO_ANSWERS);
       await show(userId, answers, { offline, began, token });
       if (answers === NO_ANSWERS && !offline) {
         void asked.then((late) => show(userId, late, { offline, began, token })).catch(() => {});
@@ -80,7 +83,8 @@ export function createAccountLoader({ setAccount, setLoadedFor, onLoaded }: Acco
       offline,
       snapshot: Boolean(snapshot),
     });
-    const isBack = last.for === userId && last.failed && !anyFailed;
+    // One that was only slow had nothing fail beside it.
+    const isBack = last.for === userId && last.failed && !anyFailed && last.began !== began;
     last = { for: userId, failed: anyFailed, began };
     setAccount((known) => withAnswers(known, userId, answers, snapshot));
     token.open();
