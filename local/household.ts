@@ -206,12 +206,14 @@ export const mark = (person: TestPerson, transfer: Transfer, status: string) =>
 /** As if all that these people noted for themselves, and their parting, had been long ago. */
 export async function timePasses(...people: TestPerson[]): Promise<void> {
   const everybody = people.map(({ id }) => id);
-  for (const [table, whose] of [
-    ['personal_entries', 'owner_id'],
-    ['personal_unlinks', 'actor_user'],
+  for (const [table, whose, moment] of [
+    ['personal_entries', 'owner_id', 'created_at'],
+    ['personal_unlinks', 'actor_user', 'created_at'],
+    ['personal_friends', 'owner_id', 'created_at'],
+    ['personal_friends', 'owner_id', 'let_go_at'],
   ] as const) {
     const { data } = await service().from(table).select().in(whose, everybody).throwOnError();
-    const aged = data.map((row) => ({ ...row, created_at: row.created_at.replace(/^\d+/, '2000') }));
+    const aged = data.map((row) => ({ ...row, [moment]: row[moment]?.replace(/^\d+/, '2000') }));
     if (aged.length) await service().from(table).upsert(aged).throwOnError();
   }
 }

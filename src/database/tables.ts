@@ -789,6 +789,8 @@ export type Tables<Shapes extends Record<JsonColumn, unknown>> = {
       linked_friend_id: string | null;
       unlinked_user_id: string | null;
       unlinked_at: string | null;
+      let_go_at: string | null;
+      link_was_for: string | null;
       muted_at: string | null;
       created_at: string;
       former_ids: string[];

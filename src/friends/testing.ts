@@ -12,6 +12,7 @@ export const samLee: LedgerFriendRecord = {
   linked_friend_id: null,
   unlinked_user_id: null,
   unlinked_at: null,
+  link_was_for: null,
   muted_at: null,
   created_at: '2026-03-01T00:00:00Z',
 };

@@ -75,6 +75,7 @@ type Stated = {
     'ledger_profiles',
     'name' | 'avatar_url' | 'username' | 'city' | 'country' | 'arrived_year' | 'deleted_at'
   >;
+  link_housemate: string | null;
   move_transfer_to_ledger: SettlementTransferRecord;
   my_house_invites: (Omit<
     RowsOf<'my_house_invites', 'house_address' | 'inviter_name'>[number],

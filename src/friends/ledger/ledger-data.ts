@@ -76,6 +76,18 @@ export const fetchMyFriends = (ownerId: string) =>
     friendRows().eq('owner_id', ownerId).order('created_at').order('id').range(from, to).throwOnError(),
   );
 
+/** Whether two rows of the user's have a share in the same bill: then they are two people. */
+export async function areInOneBill(one: string, other: string): Promise<boolean> {
+  const { data } = await supabase
+    .from('personal_splits')
+    .select('id, one:personal_split_shares!inner(id), other:personal_split_shares!inner(id)')
+    .eq('one.friend_id', one)
+    .eq('other.friend_id', other)
+    .limit(1)
+    .throwOnError();
+  return data.length > 0;
+}
+
 /** What the people in the user's ledger are called; a page does without when it can't be read. */
 export async function fetchFriendNames(ownerId: string): Promise<Named[]> {
   const { data } = await supabase.from('personal_friends').select('id, name').eq('owner_id', ownerId);

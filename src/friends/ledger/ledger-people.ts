@@ -97,7 +97,6 @@ export function maybeSamePeople(
   friends: readonly LedgerFriendRecord[],
   accounts: ReadonlyMap<string, Pick<ProfileCard, 'name'>>,
 ): MaybeSamePerson[] {
-  if (!row.linked_user_id && row.unlinked_at) return []; // its page offers to share it again
   return friends.flatMap((other) => {
     const [named, shared] = row.linked_user_id ? [other, row] : [row, other];
     const profile = accounts.get(shared.linked_user_id ?? '');
@@ -105,10 +104,15 @@ export function maybeSamePeople(
     const account = profile.name?.trim() || shared.name;
     const maybe = isForAccount(named)
       ? wasForAnother(named, account, accounts.get(named.unlinked_user_id ?? '')?.name)
-      : plain(named.name) === plain(shared.name) || mayBeOne(named.name, account);
-    return maybe ? [{ named, shared, account }] : [];
+      : !wasThereBeside(shared, named) &&
+        (plain(named.name) === plain(shared.name) || mayBeOne(named.name, account));
+    return maybe || shared.link_was_for === named.id ? [{ named, shared, account }] : [];
   });
 }
+
+/** Whether the user had both when one's account was deleted. Whoever is back with a new account comes later. */
+const wasThereBeside = ({ created_at }: LedgerFriendRecord, { unlinked_at }: LedgerFriendRecord) =>
+  unlinked_at !== null && created_at < unlinked_at;
 
 const isForAccount = ({ person }: LedgerFriendRecord) => Boolean(person) && !person?.includes('@');
 

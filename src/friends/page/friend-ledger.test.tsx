@@ -13,9 +13,9 @@ import {
   fetchOpenInvite,
   fetchWholeDirectLedger,
 } from '../ledger/direct-ledger-data';
-import { fetchMyFriends } from '../ledger/ledger-data';
+import { areInOneBill, fetchMyFriends } from '../ledger/ledger-data';
 import { deleteEntry } from '../ledger/ledger-entries';
-import { deleteFriend, joinIntoShared, unlinkLedger } from '../ledger/ledger-friends';
+import { createFriendInvite, deleteFriend, joinIntoShared, unlinkLedger } from '../ledger/ledger-friends';
 import { samLee } from '../testing';
 import { FriendLedgerScreen } from './friend-ledger';
 
@@ -39,6 +39,7 @@ jest.mock('../ledger/direct-ledger-data');
 jest.mock('../ledger/ledger-data', () => ({
   fetchSettleUpIous: async () => new Map(),
   fetchMyFriends: jest.fn(async () => []),
+  areInOneBill: jest.fn(async () => false),
 }));
 jest.mock('../ledger/ledger-entries');
 jest.mock('../ledger/ledger-friends');
@@ -227,5 +228,18 @@ test('whom a row under the same first name means is asked on both pages, until t
   await screen.unmount();
   await show(named);
   expect(await screen.findByText('Sam isn’t on Hovi')).toBeVisible();
+  expect(screen.queryByText(question)).toBeNull();
+
+  await fireEvent.press(button('Invite Sam'));
+  expect(await screen.findByText(question)).toBeVisible();
+  expect(createFriendInvite).not.toHaveBeenCalled();
+  await fireEvent.press(button('No'));
+  await waitFor(() => expect(createFriendInvite).toHaveBeenCalledWith('named'));
+  expect(screen.queryByText(question)).toBeNull();
+
+  await screen.unmount();
+  jest.mocked(areInOneBill).mockResolvedValue(true);
+  await show(shared, account(null));
+  await waitFor(() => expect(areInOneBill).toHaveBeenCalledWith('named', 'shared'));
   expect(screen.queryByText(question)).toBeNull();
 });

@@ -92,12 +92,13 @@ export function FriendLedgerScreen({ row, profile, friends, onChanged, keepShown
   const face = faceOf(person, photo, actions, setSheet);
   const hasAbout = aboutLines(person, since).length > 0 || extras.groups.length > 0;
 
-  const samePerson = useSamePerson(person, viewerId);
+  const samePerson = useSamePerson(person, viewerId, actions.inviteToShare);
   const status = statusBanner({
     person,
     invite: extras.invite,
     samePerson: samePerson.question,
     ...actions,
+    inviteToShare: samePerson.invite,
     answerSamePerson: (yes) => {
       if (!samePerson.question) return;
       if (yes) actions.joinRows(samePerson.question);
