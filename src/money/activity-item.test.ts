@@ -84,6 +84,8 @@ test('an expense that waits to be sent says why', () => {
     amount: { cents: 310, tone: 'muted' },
     dimmed: true,
   });
+  const onItsWay = pendingExpenseItem({ id: 'q', isBeingSent: true, payload }, context);
+  expect(onItsWay.meta[1]).toEqual({ label: 'Status', text: 'Being sent' });
   const failed = pendingExpenseItem({ id: 'q', lastError: 'no right ', payload }, context);
   expect(failed.meta).toEqual([{ label: 'Not saved', text: 'Couldn’t save: no right' }]);
 });
