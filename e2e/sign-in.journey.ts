@@ -33,6 +33,12 @@ journey('Two people sign in side by side; one leaves and comes back', async ({ p
   const [ada, ben] = people;
   const phones = await Promise.all([person(ada!), person(ben!)]);
   const [{ page }, other] = phones;
+  // Many hosts send the browser on to the same page without its ending.
+  await page
+    .context()
+    .route(/signed-in\.html/, (route) =>
+      route.continue({ url: route.request().url().replace('signed-in.html', 'signed-in') }),
+    );
   await press(page, 'Log in');
   await reads(page, 'Welcome back.');
   await Promise.all([phones[0].continueWithGoogle(), other.signIn()]);

@@ -40,11 +40,13 @@ function chooserAddress({ clientId, localChooser }: GoogleRequest, back: string,
 
 /** Waits until the window is back on our own page, or closed. */
 function answerOf(chooser: Window, back: string, nonce: string): Promise<GoogleAnswer> {
+  // Some hosts send the browser on to the same page without the ending.
+  const page = back.replace('.html', '');
   return new Promise((resolve, reject) => {
     const timer = setInterval(() => {
       try {
         const address = chooser.closed ? null : addressOf(chooser);
-        if (address === undefined || (address && !address.startsWith(back))) return;
+        if (address === undefined || (address && !address.startsWith(page))) return;
         clearInterval(timer);
         if (!address) needNetwork();
         resolve(address ? { ...readReturn(address), nonce } : { cancelled: true });
