@@ -81,6 +81,8 @@ create policy "own reports" on public.scan_reports for insert to authenticated
   );
 create trigger limit_rows after insert on public.scan_reports
   for each row when (current_user = 'authenticated') execute function private.limit_rows(20);
+create trigger file_gone after delete on public.scan_reports
+  for each row execute function private.file_gone('scan-reports', 'photo_path');
 
 -- What the makers' staff are to be mailed about next: what the caller has just sent, or without a kind what has waited
 -- since such a call failed or never came. It counts as mailed until `svc_return_staff_mail` takes that back. Whoever
