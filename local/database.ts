@@ -3,20 +3,20 @@ import path from 'node:path';
 import { PGlite } from '@electric-sql/pglite';
 import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
 
-const MIGRATIONS = path.join(__dirname, '../supabase/migrations');
+export const MIGRATIONS = path.join(__dirname, '../supabase/migrations');
 const PLATFORM_SQL = path.join(__dirname, 'platform.sql');
 const PGLITE = path.join(require.resolve('@electric-sql/pglite'), '../../package.json');
 const EMPTY_DATABASE = path.join(__dirname, `../.local/empty-database-${require(PGLITE).version}.tar`);
 const extensions = { pgcrypto };
 
 /** Opens the embedded database and brings it up to date; without a folder it lives in memory only. */
-export async function openDatabase(folder?: string): Promise<PGlite> {
+export async function openDatabase(folder?: string, migrations = MIGRATIONS): Promise<PGlite> {
   const db = folder ? await PGlite.create({ dataDir: folder, extensions }) : await createInMemory();
   // As the hosted database, wherever this machine stands.
   await db.exec(`set timezone to 'UTC'`);
   const { rows } = await db.query(`select to_regclass('supabase_migrations.schema_migrations') as made`);
   if (!(rows[0] as { made: string | null }).made) await db.exec(await readFile(PLATFORM_SQL, 'utf8'));
-  await applyMigrations(db);
+  await applyMigrations(db, migrations);
   return db;
 }
 
@@ -33,7 +33,7 @@ async function createInMemory(): Promise<PGlite> {
   return db;
 }
 
-async function applyMigrations(db: PGlite): Promise<void> {
+async function applyMigrations(db: PGlite, migrations: string): Promise<void> {
   const applied = new Map(
     (
       await db.query<{ version: string; sql: string }>(
@@ -41,10 +41,10 @@ async function applyMigrations(db: PGlite): Promise<void> {
       )
     ).rows.map((row) => [row.version, row.sql]),
   );
-  const files = (await readdir(MIGRATIONS)).filter((name) => name.endsWith('.sql')).sort();
+  const files = (await readdir(migrations)).filter((name) => name.endsWith('.sql')).sort();
   for (const file of files) {
     const [version = '', ...name] = file.replace(/\.sql$/, '').split('_');
-    const sql = await readFile(path.join(MIGRATIONS, file), 'utf8');
+    const sql = await readFile(path.join(migrations, file), 'utf8');
     const known = applied.get(version);
     if (known === sql) continue;
     if (known !== undefined) {
