@@ -3,21 +3,35 @@ const fs = require('node:fs');
 const path = require('node:path');
 
 const example = path.join(__dirname, '../release.env.example');
+const FOR_THE_STORE = '# From here on for the store alone';
 const OPTIONAL = '# From here on all may stay empty.';
+/** Others are put together with these, so nothing may follow the host. */
+const ORIGINS = ['EXPO_PUBLIC_BACKEND_URL', 'EXPO_PUBLIC_WEB_ORIGIN'];
 
-/** The names of settings that the environment lacks, of all that a release can't do without. */
-function missingSettings() {
-  const [needed] = fs.readFileSync(example, 'utf8').split(OPTIONAL);
-  return [...needed.matchAll(/^(\w+)=/gm)]
-    .map(([, name]) => name)
-    .filter((name) => !process.env[name]?.trim());
+/** What has to be mended in the environment before a release can begin. */
+function settingsToMend(forStore = false) {
+  const text = fs.readFileSync(example, 'utf8');
+  const needed = namesIn(text.split(forStore ? OPTIONAL : FOR_THE_STORE)[0]);
+  return namesIn(text).flatMap((name) => {
+    const value = process.env[name]?.trim();
+    if (!value) return needed.includes(name) ? [`${name} is missing`] : [];
+    if (ORIGINS.includes(name) && !isOrigin(value))
+      return [`${name} must read like https://app.example.com, with nothing after it`];
+    if (name.endsWith('_URL') && !value.startsWith('https://')) return [`${name} must begin with https://`];
+    return [];
+  });
 }
+
+const namesIn = (text) => [...text.matchAll(/^(\w+)=/gm)].map(([, name]) => name);
+
+const isOrigin = (value) =>
+  value.startsWith('https://') && URL.canParse(value) && new URL(value).origin === value;
 
 /** An app for a hosted backend finds none of the stand-ins of a local one, so it isn't built with half its settings. */
 function checkBuildSettings() {
   if (!process.env.EXPO_PUBLIC_BACKEND_URL?.startsWith('https://')) return;
-  const missing = missingSettings().filter((name) => name.startsWith('EXPO_PUBLIC_'));
-  if (missing.length) throw new Error(`An app for a hosted backend also needs: ${missing.join(', ')}`);
+  const wrong = settingsToMend().filter((problem) => problem.startsWith('EXPO_PUBLIC_'));
+  if (wrong.length) throw new Error(`An app for a hosted backend needs more:\n${wrong.join('\n')}`);
 }
 
-module.exports = { missingSettings, checkBuildSettings };
+module.exports = { settingsToMend, checkBuildSettings };

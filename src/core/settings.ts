@@ -3,6 +3,9 @@ import { defaultBackendUrl } from '@/platform/backend-address';
 const text = (value: string | undefined) => value?.trim() || null;
 
 const backendUrl = text(process.env.EXPO_PUBLIC_BACKEND_URL) ?? defaultBackendUrl();
+const makerPage = `${backendUrl}/local/maker`;
+/** A hosted service may do without. */
+const socialPage = backendUrl.startsWith('https://') ? null : makerPage;
 const mapsKey = text(process.env.EXPO_PUBLIC_MAPS_KEY);
 
 /**
@@ -27,9 +30,9 @@ export const settings = {
   termsUrl: text(process.env.EXPO_PUBLIC_TERMS_URL) ?? `${backendUrl}/local/terms`,
   privacyUrl: text(process.env.EXPO_PUBLIC_PRIVACY_URL) ?? `${backendUrl}/local/privacy`,
   /** The maker's other pages, which the settings link to. */
-  websiteUrl: text(process.env.EXPO_PUBLIC_WEBSITE_URL) ?? `${backendUrl}/local/maker`,
-  instagramUrl: text(process.env.EXPO_PUBLIC_INSTAGRAM_URL) ?? `${backendUrl}/local/maker`,
-  tiktokUrl: text(process.env.EXPO_PUBLIC_TIKTOK_URL) ?? `${backendUrl}/local/maker`,
+  websiteUrl: text(process.env.EXPO_PUBLIC_WEBSITE_URL) ?? makerPage,
+  instagramUrl: text(process.env.EXPO_PUBLIC_INSTAGRAM_URL) ?? socialPage,
+  tiktokUrl: text(process.env.EXPO_PUBLIC_TIKTOK_URL) ?? socialPage,
   /** Where users write to; the stand-in belongs to nobody. */
   supportEmail: text(process.env.EXPO_PUBLIC_SUPPORT_EMAIL) ?? 'support@hovi.example',
   /** Opens the maps vendor's address search and map pictures. */

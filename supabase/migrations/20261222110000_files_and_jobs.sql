@@ -163,40 +163,46 @@ $$;
 grant execute on function public.svc_trash_batch, public.svc_trash_done, public.svc_purge, public.svc_remind
   to service_role;
 
--- What needs files or pushes is done by the edge function "jobs". Its address and the secret key are kept in the vault
--- as "project_url" and "secret_key". What it answered stands in net._http_response for some hours.
+-- What needs files or pushes is done by the edge function "jobs". What it answered stands in net._http_response for some
+-- hours.
 create function private.call_jobs(p_job text) returns void
 language plpgsql security definer set search_path = '' as $$
-declare
-  project text;
-  secret text;
 begin
-  select decrypted_secret into project from vault.decrypted_secrets where name = 'project_url';
-  select decrypted_secret into secret from vault.decrypted_secrets where name = 'secret_key';
-  if project is null or secret is null then
-    raise exception 'No job runs: the vault lacks project_url or secret_key.';
-  end if;
   perform net.http_post(
-    url => project || '/functions/v1/jobs', body => jsonb_build_object('job', p_job),
-    headers => jsonb_build_object('content-type', 'application/json', 'apikey', secret),
+    url => project.decrypted_secret || '/functions/v1/jobs', body => jsonb_build_object('job', p_job),
+    headers => jsonb_build_object('content-type', 'application/json', 'apikey', secret.decrypted_secret),
     timeout_milliseconds => 60000 -- a job ends with the call that started it
-  );
+  ) from vault.decrypted_secrets project join vault.decrypted_secrets secret on secret.name = 'secret_key'
+  where project.name = 'project_url';
 end $$;
 
--- On one machine the local server's own clock does this.
+-- The last step of every release, once the edge functions are there. On one machine the local server's own clock does
+-- this.
+create function public.svc_start_clock(p_project text, p_secret text) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from vault.secrets where name in ('project_url', 'secret_key');
+  perform vault.create_secret(p_project, 'project_url');
+  perform vault.create_secret(p_secret, 'secret_key');
+  perform cron.schedule('deliver', '* * * * *', $job$select private.call_jobs('deliver')$job$);
+  perform cron.schedule('announce', '* * * * *', $job$
+    select private.call_jobs('announce') where exists (select from public.announcements where done_at is null)
+  $job$);
+  perform cron.schedule('mail', '*/10 * * * *', $job$select private.call_jobs('mail')$job$);
+  perform cron.schedule('trash', '*/10 * * * *', $job$select private.call_jobs('trash')$job$);
+  perform cron.schedule('purge', '30 16 * * *', 'select public.svc_purge()');
+  -- Somewhere it is Monday from Sunday on.
+  perform cron.schedule('remind', '0 * * * 0,1', 'select public.svc_remind()');
+  perform cron.schedule('forget', '0 16 * * *', $job$
+    delete from cron.job_run_details where start_time < now() - interval '7 days'
+  $job$);
+end $$;
+grant execute on function public.svc_start_clock to service_role;
+
 do $$
 begin
   if (select count(*) from pg_available_extensions where name in ('pg_cron', 'pg_net')) = 2 then
     create extension if not exists pg_cron with schema pg_catalog;
     create extension if not exists pg_net with schema extensions;
-    perform cron.schedule('deliver', '* * * * *', $job$select private.call_jobs('deliver')$job$);
-    perform cron.schedule('announce', '* * * * *', $job$
-      select private.call_jobs('announce') where exists (select from public.announcements where done_at is null)
-    $job$);
-    perform cron.schedule('mail', '*/10 * * * *', $job$select private.call_jobs('mail')$job$);
-    perform cron.schedule('trash', '*/10 * * * *', $job$select private.call_jobs('trash')$job$);
-    perform cron.schedule('purge', '30 16 * * *', 'select public.svc_purge()');
-    -- Somewhere it is Monday from Sunday on.
-    perform cron.schedule('remind', '0 * * * 0,1', 'select public.svc_remind()');
   end if;
 end $$;

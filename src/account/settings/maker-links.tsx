@@ -7,18 +7,19 @@ import { showToast } from '@/ui/toasts';
 
 /** Where else the maker can be found. */
 export function MakerLinks() {
+  const { instagramUrl, tiktokUrl } = settings;
   return (
     <Row style={{ justifyContent: 'center', gap: space[2] }}>
-      <MakerLink
-        icon="logo-instagram"
-        label="Orvik Studio on Instagram"
-        open={() => openElsewhere(settings.instagramUrl)}
-      />
-      <MakerLink
-        icon="logo-tiktok"
-        label="Orvik Studio on TikTok"
-        open={() => openElsewhere(settings.tiktokUrl)}
-      />
+      {instagramUrl && (
+        <MakerLink
+          icon="logo-instagram"
+          label="Orvik Studio on Instagram"
+          open={() => openElsewhere(instagramUrl)}
+        />
+      )}
+      {tiktokUrl && (
+        <MakerLink icon="logo-tiktok" label="Orvik Studio on TikTok" open={() => openElsewhere(tiktokUrl)} />
+      )}
       <MakerLink icon="globe-outline" label="Hovi website" open={() => openPage(settings.websiteUrl)} />
     </Row>
   );

@@ -17,6 +17,8 @@ const JOBS: Record<string, () => Promise<unknown>> = {
   trash: emptyTrash,
   purge: () => ask('svc_purge'),
   remind: () => ask('svc_remind'),
+  // Called by a release, after which the database calls all others.
+  start: () => ask('svc_start_clock', { p_project: Deno.env.get('SUPABASE_URL'), p_secret: secretKey }),
 };
 
 serveJson(async (request) => {
