@@ -120,7 +120,7 @@ async function main(folder: string): Promise<void> {
   if (changes.length) {
     throw new Error(`What holds rows has changed, and only you know what becomes of them:
 ${changes.join('\n')}
-Write it into a new file of supabase/migrations, so that it also does where it is done already: add column if not exists …`);
+Write that into a new file of supabase/migrations. A new database has it already, so: add column if not exists …`);
   }
 
   const wanted = await editable(present);
