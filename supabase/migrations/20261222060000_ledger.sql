@@ -593,22 +593,25 @@ begin
 end $$;
 
 -- Of a balance carried over what the side that is owed still has counts. Where that side has written it off, or removed the
--- ledger, what had been paid by then stays paid: Ben owed Ann 50 and has paid 20, she writes off the rest, and 20 of his
--- half stay beside the payment.
+-- ledger, what had been paid of it by then stays paid: Ben owed Ann 50 and has paid 20, she writes off the rest, and 20 of
+-- his half stay beside the payment.
 create function private.let_go(p_debtor uuid, p_creditor uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
+  halves constant public.personal_entries[] := array(
+    select line from public.personal_entries line
+    where friend_id = p_debtor and kind = 'i_owe' and carry order by created_at, id
+  );
   half public.personal_entries;
   paid numeric := (
     select coalesce(sum(case when kind = 'they_owe' then -line.amount else line.amount end), 0)
     from public.personal_entries line join public.personal_friends creditor on creditor.id = p_creditor
     where friend_id = p_creditor and kind = 'they_owe' and carry
       or (friend_id, kind) in ((p_creditor, 'they_paid'), (p_debtor, 'i_paid'))
-        and line.created_at <= coalesce(let_go_at, 'infinity')
+        and line.created_at between halves[1].created_at and coalesce(let_go_at, 'infinity')
   );
 begin
-  for half in
-    select * from public.personal_entries where friend_id = p_debtor and kind = 'i_owe' and carry order by created_at, id
+  foreach half in array halves
   loop
     if paid > 0 then
       update public.personal_entries set amount = least(amount, paid) where id = half.id;

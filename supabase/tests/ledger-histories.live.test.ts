@@ -15,6 +15,7 @@ const NAMES = ['Ada Park', 'Ben Ray', 'Ben Fox', 'Cleo Diaz'];
 
 type Row = {
   id: string;
+  owner_id: string;
   name: string;
   /** Whom the row means, as its owner would say. */
   note: string | null;
@@ -185,7 +186,12 @@ class Friends {
       .is('accepted_at', null)
       .is('declined_at', null);
     const offered = (await read<{ from_friend: string }[]>(open)).map(({ from_friend }) => from_friend);
-    const own = rows.filter(({ id, linked_user_id }) => !linked_user_id && !offered.includes(id));
+    // Whoever asks somebody to share again offers what they have noted since, also where they ask by e-mail.
+    const asked = rows.filter(({ id }) => offered.includes(id)).map(({ owner_id, note }) => owner_id + note);
+    const own = rows.filter(
+      ({ id, owner_id, note, linked_user_id, unlinked_at }) =>
+        !linked_user_id && !offered.includes(id) && !(unlinked_at && asked.includes(owner_id + note)),
+    );
     const entries = service().from('personal_entries').select();
     const lines = entries.in(
       'friend_id',
@@ -332,6 +338,7 @@ const happenings: Record<string, Happening> = {
     const { client } = friends.people[one]!;
     if (row.linked_user_id) await ask(friends.people[one]!, 'unlink_ledger', { p_friend: row.id });
     await client.from('personal_friends').delete().eq('id', row.id).throwOnError();
+    friends.bills = friends.bills.filter((bill) => bill.owner !== one || bill.other !== other);
   },
   async splitsABill(friends, one, other) {
     const cents = friends.cents();
