@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { ask, timePasses, today } from '../local/household';
 import type { TestPerson } from '../local/testing';
 import { journey } from './harness';
 import { housemates } from './housemates';
@@ -44,4 +45,50 @@ journey('an IOU with a friend outside the house, who joins, sees it and pays it 
   await lender.page.getByText('All square').waitFor();
   await lender.page.getByRole('button', { name: /^Bo/ }).click();
   await lender.page.getByRole('button', { name: 'Settled up $42.50, Payment' }).waitFor();
+});
+
+journey('two stop sharing with money open, note on, and share again by a link', async ({ person }) => {
+  const [ada, bo] = (await Promise.all(
+    ['Ada', 'Bo'].map(async (name) => (await housemates(name)).people[0]),
+  )) as [TestPerson, TestPerson];
+  const friends = ada.client.from('personal_friends').insert({ owner_id: ada.id, name: 'Bo' });
+  const adasBo = (await friends.select('id').single().throwOnError()).data.id;
+  const p_code = await ask(ada, 'create_friend_invite', { p_friend: adasBo });
+  const bosAda = await ask<string>(bo, 'accept_friend_invite', { p_code });
+  const note = ({ id, client }: TestPerson, friend_id: string, kind: string, amount: number) =>
+    client
+      .from('personal_entries')
+      .insert({ owner_id: id, friend_id, kind, amount, occurred_on: today() })
+      .throwOnError();
+  await note(ada, adasBo, 'they_owe', 30);
+
+  const lender = await person(ada);
+  await lender.signIn();
+  await lender.open(`/friend/${adasBo}`);
+  await lender.page.getByRole('button', { name: 'More' }).click();
+  await lender.page.getByRole('button', { name: 'Stop sharing this ledger' }).click();
+  await lender.page.getByRole('button', { name: 'Stop sharing', exact: true }).click();
+  await lender.page.getByText('Private since').waitFor();
+
+  // He alone notes his first payments; both note the next loan, and that he has paid all.
+  for (const amount of [5, 15]) await note(bo, bosAda, 'i_paid', amount);
+  await note(ada, adasBo, 'they_owe', 40);
+  await note(bo, bosAda, 'i_owe', 40);
+  await note(ada, adasBo, 'they_paid', 50);
+  await note(bo, bosAda, 'i_paid', 50);
+  await timePasses(ada, bo);
+
+  await lender.page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await lender.open(`/friend/${adasBo}`);
+  await lender.page.getByRole('button', { name: 'Share again' }).click();
+  await lender.page.getByText('Invite copied').waitFor();
+  const message = await lender.page.evaluate(() => navigator.clipboard.readText());
+  const borrower = await person(bo);
+  await borrower.signIn();
+  await borrower.open(/\/friend-invite\/\w+/.exec(message)![0]);
+  await borrower.page.getByRole('button', { name: 'Accept' }).click();
+  await borrower.page.getByRole('button', { name: 'Settled up $50.00, Payment' }).waitFor();
+  await borrower.page.getByText('All settled up').waitFor();
+  await lender.open(`/friend/${adasBo}`);
+  await lender.page.getByText('All settled up').waitFor();
 });
