@@ -27,19 +27,20 @@ async function openThread() {
   };
 }
 
-/** Messages get there; what then becomes of their answers is up to the test. */
-function betweenArrivalAndAnswer(happens: () => Promise<void>) {
+/** Messages get there; what then becomes of their answers, and of those to `asked`, is up to the test. */
+function betweenArrivalAndAnswer(happens: () => Promise<void>, ...asked: string[]) {
   const real = globalThis.fetch;
   return jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
     const answer = await real(input, init);
-    if (init?.method === 'POST' && String(input).includes('/expense_comments')) await happens();
+    const method = init?.method ?? 'GET';
+    if (['POST', ...asked].includes(method) && String(input).includes('/expense_comments')) await happens();
     return answer;
   });
 }
 
 test('a message changed after its answer got lost stands once; one that has been seen to arrive stays', async () => {
   const thread = await openThread();
-  const network = betweenArrivalAndAnswer(() => Promise.reject(new TypeError('Failed to fetch')));
+  const network = betweenArrivalAndAnswer(() => Promise.reject(new TypeError('Failed to fetch')), 'GET');
   await act(() => expect(thread.send('Hello')).rejects.toThrow());
   expect(thread.shown()).toEqual([]);
   await act(() => expect(thread.send('Hello there')).rejects.toThrow());
