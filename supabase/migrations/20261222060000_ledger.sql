@@ -380,14 +380,61 @@ begin
   return new;
 end $$;
 
-create function private.tell_personal_entry() returns trigger
+-- Tells of a line that both see, and of what changes about it. One that waits to be told tells how it is by then.
+create function private.tell_line() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  news constant text := case when new.split_id is null then 'friend.entry' else 'friend.split' end;
+  told_by constant uuid := coalesce(new.split_id, new.id);
+  about constant jsonb := jsonb_build_object('entry', new.id);
+begin
+  if tg_op = 'INSERT' and new.split_id is null then
+    -- Whoever shares a ledger must be able to leave it, whatever the other writes there.
+    perform private.limit_calls('personal_entry', 500, 86400, 'Too many entries today.');
+  end if;
+  if exists (select from public.personal_friends where id = new.friend_id and linked_user_id is not null) and not exists (
+    select from private.events
+    where event = news and subject = told_by and done_at is null and taken_at is null and not data ? 'recheck'
+      and (new.split_id is null or data @> about)
+  ) then
+    perform private.emit(
+      news, told_by, null, new.owner_id, about || case tg_op when 'UPDATE' then '{"changed": true}' else '{}' end::jsonb
+    );
+  end if;
+  return null;
+end $$;
+
+-- What is unread about a line goes with it, and so does a reminder that names more than is owed by now.
+create function private.line_news_follow() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  reminder record;
+begin
+  if tg_op = 'DELETE' then
+    perform private.untell('entry:' || old.id);
+  end if;
+  for reminder in
+    select news.id, amount_cents, case owner_id when from_user then friend.id else linked_friend_id end as ledger
+    from public.personal_friends friend
+      join public.notifications news on read_at is null and starts_with(event_key, 'reminder:')
+        and (user_id, actor_id) in ((owner_id, linked_user_id), (linked_user_id, owner_id))
+      join public.ledger_reminders on event_key = 'reminder:' || ledger_reminders.id
+    where friend.id = coalesce(new.friend_id, old.friend_id)
+  loop
+    delete from public.notifications where id = reminder.id and reminder.amount_cents > (
+      select coalesce(sum(cents), 0) from private.ledger_lines(reminder.ledger)
+    );
+  end loop;
+  return null;
+end $$;
+
+create function private.rename_in_news() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  -- Whoever shares a ledger must be able to leave it, whatever the other writes there.
-  perform private.limit_calls('personal_entry', 500, 86400, 'Too many entries today.');
-  if exists (select from public.personal_friends where id = new.friend_id and linked_user_id is not null) then
-    perform private.emit('friend.entry', new.id, null, new.owner_id);
-  end if;
+  perform private.emit(
+    'friend.split', new.id, null, new.owner_id, jsonb_build_object('entry', id, 'changed', true, 'recheck', true)
+  )
+  from public.personal_entries where split_id = new.id;
   return null;
 end $$;
 
@@ -412,7 +459,20 @@ create trigger compare_balance before insert on public.personal_entries
 create trigger need_ledger before insert on public.personal_entries
   for each row when (current_user = 'authenticated') execute function private.need_ledger();
 create trigger tell after insert on public.personal_entries
-  for each row when (current_user = 'authenticated') execute function private.tell_personal_entry();
+  for each row when (new.split_id is not null or current_user = 'authenticated') execute function private.tell_line();
+create trigger tell_change after update of friend_id, kind, amount, note on public.personal_entries
+  for each row when (
+    not new.carry and (
+      (old.kind, old.amount) is distinct from (new.kind, new.amount)
+      or current_user = 'authenticated' and (old.friend_id, old.note) is distinct from (new.friend_id, new.note)
+    )
+  ) execute function private.tell_line();
+create trigger news_follow after insert or delete or update of kind, amount on public.personal_entries
+  for each row execute function private.line_news_follow();
+create trigger rename_in_news after update of description on public.personal_splits
+  for each row when (old.description <> new.description) execute function private.rename_in_news();
+create trigger untold after delete or update of accepted_at, declined_at on public.personal_invites
+  for each row execute function private.row_untold('ledger-invite');
 
 create trigger file_gone after update of avatar_path or delete on public.personal_friends
   for each row execute function private.file_gone('personal', 'avatar_path');
