@@ -94,11 +94,11 @@ export function isStoredAlready(error: unknown): boolean {
 /** For a save that has failed: what `look` finds of it, when only the answer got lost; else the failure is thrown. */
 async function storedAfterAll<Found>(
   failure: unknown,
-  look: PromiseLike<{ data: Found | null; error: unknown }>,
+  look: () => PromiseLike<{ data: Found | null; error: unknown }>,
 ): Promise<Found> {
   if (provesNothingChanged(failure) && !isStoredAlready(failure)) throw failure;
   const unseen = { data: null, error: new TypeError('Network request timed out') };
-  const { data, error } = await settleWithin(Promise.resolve(look), LOOK_MS, unseen);
+  const { data, error } = await settleWithin(Promise.resolve(look()), LOOK_MS, unseen);
   if (!data) throw error ?? failure;
   return data;
 }
@@ -123,7 +123,7 @@ export const insertOnce = <Name extends TableName, Columns extends '*' | 'id' = 
         type Stored = Columns extends 'id' ? { id: string } : Row<Name>;
         const { data, error } = await rows().insert(row).select(columns).single<Stored>();
         if (!error) return data;
-        return storedAfterAll(error, rows().select(columns).eq('id', row.id).maybeSingle<Stored>());
+        return storedAfterAll(error, () => rows().select(columns).eq('id', row.id).maybeSingle<Stored>());
       }),
     writing,
   );
@@ -140,11 +140,14 @@ export const changeOnce = <Name extends TableName>(
       .update(change as object)
       .eq('id', id);
     if (!error) return;
-    let changed = rows().select('id').eq('id', id);
-    for (const [column, value] of Object.entries(change)) {
-      changed = changed.filter(column, value === null ? 'is' : 'eq', value);
-    }
-    await storedAfterAll(error, changed.maybeSingle());
+    await storedAfterAll(error, () =>
+      Object.entries(change)
+        .reduce(
+          (same, [column, value]) => same.filter(column, value === null ? 'is' : 'eq', value),
+          rows().select('id').eq('id', id),
+        )
+        .maybeSingle(),
+    );
   });
 
 /**
