@@ -651,7 +651,7 @@ end $$;
 
 -- Of a balance carried over what the side that is owed still has counts. Where that side has written it off, or removed the
 -- ledger, what had been paid of it by then stays paid: Ben owed Ann 50 and has paid 20, she writes off the rest, and 20 of
--- his half stay beside the payment.
+-- his half stay beside the payment. Where a ledger was removed, a balance the other way round made up for it too.
 create function private.let_go(p_debtor uuid, p_creditor uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -661,9 +661,9 @@ declare
   );
   half public.personal_entries;
   paid numeric := (
-    select coalesce(sum(case when kind = 'they_owe' then -line.amount else line.amount end), 0)
+    select coalesce(sum(case when (friend_id, kind) = (p_creditor, 'they_owe') then -line.amount else line.amount end), 0)
     from public.personal_entries line join public.personal_friends creditor on creditor.id = p_creditor
-    where friend_id = p_creditor and kind = 'they_owe' and carry
+    where kind = 'they_owe' and carry and (friend_id = p_creditor or friend_id = p_debtor and let_go_at is null)
       or (friend_id, kind) in ((p_creditor, 'they_paid'), (p_debtor, 'i_paid'))
         and line.created_at between halves[1].created_at and coalesce(let_go_at, 'infinity')
   );

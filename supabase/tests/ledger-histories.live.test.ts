@@ -307,6 +307,8 @@ const happenings: Record<string, Happening> = {
     friends.owes(one, other, kind === 'they_owe' ? cents : -cents);
   },
   async notesAPaymentAlone(friends, one, other) {
+    // What each notes alone may be the same payment: here only one of two forgets to note some.
+    if (one > other) throw new NothingToDo();
     const open = friends.owed[one]![other]!;
     const cents = Math.min(Math.abs(open), Math.abs(await friends.total(one, other)));
     if (cents < 100) throw new NothingToDo();
@@ -429,10 +431,12 @@ const happenings: Record<string, Happening> = {
     friends.blocked.push([one, other]);
   },
   async writesOff(friends, one, other) {
-    // What becomes of bills behind such a balance is another story.
-    if (friends.bills.length) throw new NothingToDo();
-    const before = await friends.total(one, other);
+    // What becomes of bills behind such a balance is another story, and so is which of several rows a payment was for.
     const rows = (await friends.rowsFor(one, other)).map(({ id }) => id);
+    if (friends.bills.length || rows.length > 1 || (await friends.rowsFor(other, one)).length > 1) {
+      throw new NothingToDo();
+    }
+    const before = await friends.total(one, other);
     const lines = friends.people[one]!.client.from('personal_entries').delete().in('friend_id', rows);
     await lines.eq('carry', true).eq('kind', 'they_owe').throwOnError();
     const writtenOff = before - (await friends.total(one, other));

@@ -637,6 +637,20 @@ describe('sharing again', () => {
     expect([await total(both.ann), await total(both.ben)]).toEqual([-1000, 1000]);
   });
 
+  test('two balances that make up for each other do so also once one side has removed the ledger', async () => {
+    const { ann, ben, annsBen } = await parted();
+    const [row] = await given(ben.client.from('personal_friends').select('id'));
+    const back = [
+      entry(ann, annsBen, { kind: 'i_owe', amount: 50, carry: true }),
+      entry(ben, row!.id, { kind: 'they_owe', amount: 50, carry: true }),
+    ];
+    await given(service().from('personal_entries').insert(back).select('id'));
+    await given(ben.client.from('personal_friends').delete().eq('id', row!.id).select());
+    await addEntry(ann, annsBen, { amount: 5 });
+    await again(ann, ben);
+    expect([await total(ann), await total(ben)]).toEqual([500, -500]);
+  });
+
   /** Each says that it is the other whom a row of theirs by name means. */
   const sayWhoIsWho = async (one: TestPerson, other: TestPerson) => {
     for (const [person, friend] of [[one, other] as const, [other, one] as const]) {
