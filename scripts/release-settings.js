@@ -2,7 +2,8 @@
 const fs = require('node:fs');
 const path = require('node:path');
 
-const example = path.join(__dirname, '../release.env.example');
+const root = path.join(__dirname, '..');
+const example = path.join(root, 'release.env.example');
 const FOR_THE_STORE = '# From here on for the store alone';
 const OPTIONAL = '# From here on all may stay empty.';
 /** Others are put together with these, so nothing may follow the host. */
@@ -18,6 +19,9 @@ function settingsToMend(forStore = false) {
     if (ORIGINS.includes(name) && !isOrigin(value))
       return [`${name} must read like https://app.example.com, with nothing after it`];
     if (name.endsWith('_URL') && !value.startsWith('https://')) return [`${name} must begin with https://`];
+    const isLost =
+      name === 'ANDROID_KEYSTORE' && path.resolve(root, value).startsWith(path.join(root, 'android/'));
+    if (forStore && isLost) return [`${name} must lie outside android/, which each build makes anew`];
     return [];
   });
 }

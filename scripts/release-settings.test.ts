@@ -21,6 +21,7 @@ test('addresses are checked before anything is built, and the store’s settings
     EXPO_PUBLIC_WEB_ORIGIN: 'https://app.example.com/',
     EXPO_PUBLIC_TERMS_URL: 'http://example.com/terms',
     EXPO_PUBLIC_PRIVACY_URL: 'https://example.com/privacy',
+    ANDROID_KEYSTORE: './android/app/hovi.keystore',
   };
   const [service, store] = [settingsToMend(), settingsToMend(true)].map((problems: string[]) =>
     problems.join('\n'),
@@ -30,6 +31,7 @@ test('addresses are checked before anything is built, and the store’s settings
   expect(service).toContain('EXPO_PUBLIC_TERMS_URL must begin with https://');
   expect(service).toContain('SMTP_HOST is missing');
   expect(service).not.toMatch(/PRIVACY|ANDROID|READER|INSTAGRAM/);
-  expect(store).toContain('ANDROID_KEYSTORE is missing');
+  expect(store).toContain('ANDROID_KEYSTORE must lie outside android/');
+  expect(store).toContain('ANDROID_KEY is missing');
   expect(store).not.toContain('ANDROID_CERTIFICATE');
 });
