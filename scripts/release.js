@@ -49,8 +49,9 @@ async function releaseService() {
     if (!done && !(await agrees('That was not done. Go on with the next step?'))) stop(AGAIN);
   }
   await startClock();
+  const hidden = ANDROID_CERTIFICATE ? ', with its hidden folder .well-known' : '';
   console.log(
-    `\nHost dist/release at ${EXPO_PUBLIC_WEB_ORIGIN}, with its hidden folder .well-known; what has no file of its own there is index.html.`,
+    `\nHost dist/release at ${EXPO_PUBLIC_WEB_ORIGIN}${hidden}; what has no file of its own there is index.html.`,
   );
 }
 
@@ -94,9 +95,8 @@ async function startClock() {
     stop(`The backend can't be reached: ${error.cause?.message ?? error.message}\n${AGAIN}`),
   );
   if (response.ok) return;
-  stop(
-    `Pushes and mails stay off, since the backend took no BACKEND_SECRET: ${await response.text()}\n${AGAIN}`,
-  );
+  const reason = response.status === 401 ? 'took no BACKEND_SECRET' : `answered ${response.status}`;
+  stop(`Pushes and mails stay off, since the backend ${reason}: ${await response.text()}\n${AGAIN}`);
 }
 
 function buildAndroidApp() {
