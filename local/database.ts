@@ -68,7 +68,7 @@ async function applyMigrations(db: PGlite, migrations: string): Promise<void> {
 
 /** The database's message with the line it points at. */
 function describe(error: unknown, sql: string): string {
-  const { message, position, where } = error as { message: string; position?: string; where?: string };
+  const { message, detail, position, where } = error as Record<string, string | undefined>;
   const line = position ? ` (line ${sql.slice(0, Number(position)).split('\n').length})` : '';
-  return `${message}${line}${where ? `\n${where}` : ''}`;
+  return [message + line, detail, where].filter(Boolean).join('\n');
 }

@@ -8,8 +8,8 @@ beforeEach(() => (folder = mkdtempSync(path.join(tmpdir(), 'hovi-released-'))));
 afterEach(() => rmSync(folder, { recursive: true }));
 
 /** Runs the command for a hosted database that last saw these statements. */
-function writeMigration(statements: string) {
-  writeFileSync(path.join(folder, '20991231000000_as_released.sql'), statements);
+function writeMigration(statements: string, version = '20991231000000') {
+  writeFileSync(path.join(folder, `${version}_as_released.sql`), statements);
   const command = ['--import', 'tsx', path.join(__dirname, 'migration.ts'), folder];
   const { status, stdout, stderr } = spawnSync(process.execPath, command, { encoding: 'utf8' });
   return {
@@ -25,6 +25,8 @@ test('what was edited since a release is brought to the hosted database', () => 
     create or replace function private.touch() returns trigger language plpgsql as 'begin return null; end';
     create function public.gone_today(p_id uuid) returns uuid language sql begin atomic select p_id; end;
     create function public.gone_today_too() returns uuid language sql begin atomic select public.gone_today(null); end;
+    -- An older function that calls a newer one.
+    create or replace function public.gone_today(p_id uuid) returns uuid language sql begin atomic select public.gone_today_too(); end;
     -- Rights.
     revoke execute on function private.me() from authenticated;
     grant select (details) on private.user_reports to authenticated;
@@ -42,8 +44,6 @@ test('what was edited since a release is brought to the hosted database', () => 
     'drop policy if exists "own threads" on public.support_messages',
     'drop trigger if exists old_trigger on public.scan_reports',
     'drop function if exists private.my_thread_ids',
-    'drop function if exists public.gone_today_too',
-    'drop function if exists public.gone_today',
     'revoke SELECT ',
     'CREATE OR REPLACE FUNCTION private.my_thread_ids',
     'CREATE OR REPLACE FUNCTION private.touch',
@@ -56,9 +56,23 @@ test('what was edited since a release is brought to the hosted database', () => 
   expect({ status, written }).toEqual({ status: 0, written: ['20991231000001_edits.sql'] });
 });
 
+test('edits come with the last new file, in one transaction', () => {
+  const { status, output } = writeMigration(
+    'create function public.gone_today() returns int return 1',
+    '20261222110001',
+  );
+  expect(output).toContain('leaving_and_merging.sql brings:\n  drop function if exists public.gone_today()');
+  expect(status).toBe(0);
+});
+
 test('a change of what holds rows is named, and nothing is written', () => {
-  const { status, output, written } = writeMigration('alter table public.offers add column old_words text');
+  const { status, output, written } = writeMigration(`
+    alter table public.offers add column old_words text;
+    -- Another place among the columns, for the functions that answer them all.
+    alter table public.offers drop column sort, add column sort integer not null default 0;
+  `);
   expect(status).toBe(1);
   expect(output).toContain('- column public.offers.old_words text');
+  expect(output).toContain('- column public.offers.sort integer not null default 0 after old_words');
   expect(written).toEqual([]);
 });
