@@ -1028,8 +1028,8 @@ begin
     ) news
     -- What rings no more still stands in the inbox.
     where (told.actor is null or private.tries('push:' || told.actor || ':' || user_id, 300, 86400))
-      -- Once a week, whatever they have to pay.
-      and (told.event <> 'transfer.reminder' or private.tries('reminded:' || user_id, 1, 7 * 86400))
+      -- All of a week's reminders go out together: one rings, whatever they have to pay.
+      and (told.event <> 'transfer.reminder' or private.tries('reminded:' || user_id, 1, 86400))
       and private.rings_anew(heard, words)
   );
 end $$;
