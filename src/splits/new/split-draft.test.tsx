@@ -202,6 +202,14 @@ test('whoever is left out stays out when a photo brings lines', async () => {
   expect([...opened.current.form.result.cents!]).toEqual([['ben', 1500]]);
 });
 
+test('a photo’s lines split the bill once whoever was left out is in again', async () => {
+  const opened = await openWithReceipt();
+  await act(async () => opened.current.form.toggleOut(ME));
+  await act(async () => opened.current.form.toggleOut(ME));
+  await act(() => opened.current.photo.pick('library'));
+  expect(opened.current.form.method).toBe('items');
+});
+
 test('a photo is uploaded, replaced, removed or left alone', () => {
   const photo = { kind: 'new', uri: 'file', base64: 'data' } as const;
   expect(splitPhotoPlan('old', photo)).toEqual({ action: 'upload', base64: 'data', replacing: 'old' });

@@ -125,8 +125,6 @@ export function useSplitForm({ people, start, resumed, isStored, held, itemsPend
       change({ method });
     },
     toggleOut(key: string): void {
-      // The whole table shares the lines that a photo brings: the bill stays as it is split.
-      methodChosen.current = true;
       change({ outIds: toggleIn(fields.outIds, key) });
     },
     /** Tells whether a saved split is still as it was. */
