@@ -84,22 +84,22 @@ export async function enqueueExpense(
   return item;
 }
 
-/** Items that another step sees to. */
-const beingSent = new Set<string>();
-/** Those among them whose form waits for the answer: it must not take them for doubles of its own. */
-const awaited = new Set<string>();
-export const isAwaited = (itemId: string) => awaited.has(itemId);
-export const goOnWithout = (itemId: string) => void awaited.delete(itemId);
+/** Items that another step sees to, and whether a form still waits for the answer. */
+const beingSent = new Map<string, () => boolean>();
+/** The form that waits for an item must not take it for a double of its own. */
+export const isAwaited = (itemId: string) => beingSent.get(itemId)?.() ?? false;
 
 /** The queue leaves an item alone while `send` sees to it, in other tabs too. */
-export async function withoutQueue<T>(itemId: string, send: () => Promise<T>): Promise<T> {
-  beingSent.add(itemId);
-  awaited.add(itemId);
+export async function withoutQueue<T>(
+  itemId: string,
+  isFormWaiting: () => boolean,
+  send: () => Promise<T>,
+): Promise<T> {
+  beingSent.set(itemId, isFormWaiting);
   try {
     return await knownToTabs(itemId, send);
   } finally {
     beingSent.delete(itemId);
-    awaited.delete(itemId);
     changed.raise();
   }
 }
@@ -110,7 +110,7 @@ const isFailed = ({ status }: QueueItem) => status === 'failed';
 /** What is not stored yet, of one group or of every one. */
 export async function pendingExpenses(groupId?: string | null, userId?: string | null): Promise<QueueItem[]> {
   const items = (await inTurn(readQueue)).filter((item) => !groupId || item.groupId === groupId);
-  const seenTo = [...beingSent, ...(await stepsInTabs())];
+  const seenTo = [...beingSent.keys(), ...(await stepsInTabs())];
   return flushOrder(items.filter(isOf(userId)))
     .filter((item) => !isFailed(item))
     .map((item) => (seenTo.includes(item.id) ? { ...item, isBeingSent: true } : item));

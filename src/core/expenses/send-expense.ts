@@ -9,7 +9,6 @@ import { keepPhotoOffline } from './offline-photos';
 import {
   discardPending,
   enqueueExpense,
-  goOnWithout,
   noteFailure,
   notePhotoUploaded,
   signedInUser,
@@ -38,11 +37,13 @@ export class NotWanted extends Error {
 /**
  * Stores a new expense with its photo, unless `isWanted` says no. Meanwhile both are kept on the phone, so that a reload
  * does not lose them. When the backend can't be reached, or takes long, they wait there, and the answer is what to say.
+ * `isLeft` tells whether the form has been left meanwhile.
  */
 export async function sendExpense(
   input: CreateExpenseInput & { id: string },
   photo: ReceiptPhoto | null,
   isWanted = async () => true,
+  isLeft = () => false,
 ): Promise<ExpenseRecord | typeof SAVED_OFFLINE | typeof BEING_SENT> {
   const item = newPendingId();
   const keep = async () => {
@@ -51,16 +52,16 @@ export async function sendExpense(
   };
   /** Sent for anybody else, an expense would be refused or get the wrong creator. */
   const isOwnerHere = async () => (await signedInUser()) === input.createdBy;
-  let isAwaited = true;
+  let tookLong = false;
+  const isAwaited = () => !tookLong && !isLeft();
   let stopWaiting = () => {};
   const patience = new Promise<typeof BEING_SENT>((resolve) => {
     stopWaiting = () => {
-      isAwaited = false;
-      goOnWithout(item);
+      tookLong = true;
       resolve(BEING_SENT);
     };
   });
-  const sent = withoutQueue(item, async () => {
+  const sent = withoutQueue(item, isAwaited, async () => {
     // Without room on the phone it can be sent all the same.
     const isKept = await keep().then(
       () => true,
@@ -82,7 +83,7 @@ export async function sendExpense(
       const expense = await createExpense(input);
       await noteSent(input);
       await discardPending(item).catch(() => {});
-      if (!isAwaited) void tellIfTwice(input, expense.created_at);
+      if (!isAwaited()) void tellIfTwice(input, expense.created_at);
       return expense;
     } catch (error) {
       if (canBeSentLater(error) || !(await isOwnerHere())) {
@@ -93,7 +94,7 @@ export async function sendExpense(
         }
         return SAVED_OFFLINE;
       }
-      if (!isAwaited) {
+      if (tookLong) {
         await noteFailure(item, error);
         return SAVED_OFFLINE;
       }

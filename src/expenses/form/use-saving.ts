@@ -125,14 +125,15 @@ export function useSaving(form: ExpenseFormState) {
     let match: DuplicateMatch | null = null;
     setWork('looking');
     try {
-      return await saveNewExpense(form, async () => {
+      const isWanted = async () => {
         const found = await strongMatch();
         if (!(await stays()) || left.current) return false;
         match = found;
         if (match) return false;
         setWork('saving');
         return true;
-      });
+      };
+      return await saveNewExpense(form, isWanted, () => left.current);
     } catch (error) {
       if (!(error instanceof NotWanted)) throw error;
       return match && (await wantsBoth(match)) ? saveUnlessThere() : null;

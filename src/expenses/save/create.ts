@@ -31,11 +31,12 @@ export type SavedExpense = {
 
 /**
  * Stores a new expense with its photo, or keeps both for later when the backend can't be reached. Throws `NotWanted` when
- * `isWanted` says no.
+ * `isWanted` says no. `isLeft` tells whether the form has been left meanwhile.
  */
 export async function saveNewExpense(
   form: ExpenseFormState,
   isWanted?: () => Promise<boolean>,
+  isLeft?: () => boolean,
 ): Promise<SavedExpense> {
   const { splits, items } = await sharesOf(form);
   const [receiptHash, photo] = await Promise.all([form.photo.photoFingerprint(), photoOf(form)]).catch(
@@ -47,7 +48,7 @@ export async function saveNewExpense(
   const save = async (id: string): Promise<SavedExpense> => {
     const withPhoto = photo && { receiptPath: photo.path, receiptHash };
     const input = { ...facts, ...withPhoto, id, splits: new Map(splits), items };
-    const expense = await sendExpense(input, photo, isWanted);
+    const expense = await sendExpense(input, photo, isWanted, isLeft);
     if (typeof expense === 'string') return { id, splits, waits: expense };
     // On a slow network the receipt would wait for what is known here.
     writeMemory(sentExpenseKey(id), withParts(expense, input));
