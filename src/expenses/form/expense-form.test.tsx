@@ -216,6 +216,21 @@ test('while the answer is long in coming people go on, and hear of a refusal lat
   expect(showProblem).not.toHaveBeenCalled();
 });
 
+test('what fails after the form was left can be tried again', async () => {
+  let fail = (_: unknown) => {};
+  create.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  await openForm();
+  await fill('20', 'Pizza');
+  await log();
+  await settle();
+  await screen.unmount();
+  await act(async () => fail({ code: '57014', message: 'canceling statement due to statement timeout' }));
+  expect(create).toHaveBeenCalledTimes(1);
+  await act(async () => jest.mocked(showProblem).mock.calls[0]![0].retry?.());
+  await settle();
+  expect(create).toHaveBeenCalledTimes(2);
+});
+
 test('an expense that is stored after people have gone on is compared with what is there', async () => {
   let answer = (_: unknown) => {};
   create.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)) as never);

@@ -14,7 +14,7 @@ import { personInSentence } from '@/money/person-labels';
 import { namesLine } from '@/money/split-words';
 import { sentence } from '@/money/text';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
-import { useConfirm } from '@/shell/confirm';
+import { requestConfirm, useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
 import { useLeaveGuard } from '@/shell/navigation/use-leave-guard';
 import { useGone } from '@/ui/base/use-gone';
@@ -123,17 +123,21 @@ export function useSaving(form: ExpenseFormState) {
   /** Null when it is there already, and the member doesn't want both. */
   async function saveUnlessThere(): Promise<SavedExpense | null> {
     let match: DuplicateMatch | null = null;
+    let isSending = false;
+    // After a failure people may try again from wherever they have gone.
+    const wasLeft = left.current;
     setWork('looking');
     try {
       const isWanted = async () => {
         const found = await strongMatch();
-        if (!(await stays()) || left.current) return false;
+        if (!(await stays()) || left.current !== wasLeft) return false;
         match = found;
         if (match) return false;
         setWork('saving');
+        isSending = true;
         return true;
       };
-      return await saveNewExpense(form, isWanted, () => left.current);
+      return await saveNewExpense(form, isWanted, () => isSending && left.current);
     } catch (error) {
       if (!(error instanceof NotWanted)) throw error;
       return match && (await wantsBoth(match)) ? saveUnlessThere() : null;
@@ -150,14 +154,14 @@ export function useSaving(form: ExpenseFormState) {
   }
 
   async function wantsBoth(match: DuplicateMatch): Promise<boolean> {
-    if (left.current) return false;
     setWork(null);
     const { id } = match.expense;
     const words = duplicateWords(match, form);
     const seeIt = () => router.push({ pathname: '/expense-view/[id]', params: { id } });
+    const ask = left.current ? requestConfirm : confirm;
     const both = await (match.onPhone
-      ? confirm('expense.onPhone', words)
-      : confirm('expense.duplicate', words, { alt: { onPress: seeIt } }));
+      ? ask('expense.onPhone', words)
+      : ask('expense.duplicate', words, { alt: { onPress: seeIt } }));
     if (both) confirmedDuplicateId.current = id;
     return both;
   }
