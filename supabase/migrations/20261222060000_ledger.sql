@@ -618,8 +618,8 @@ begin
 end $$;
 
 -- What only one of the two has noted may be the same in other lines. It is where both read the same: she notes a payment of
--- 50, he its parts of 20 and 30. And where payments would make somebody owe who owes by neither's notes: 50 are open, she notes
--- that he paid 20, and he that he paid 50. Then the notes of whoever gave the money stay, as the other could take theirs
+-- 50, he its parts of 20 and 30. And where payments alone would make somebody owe who owes by neither's notes: 50 are open, she
+-- notes that he paid 20, and he that he paid 50. Then the notes of whoever gave the money stay, as the other could take theirs
 -- back. Answers whether both read the same. `p_by_both` are the lines that both noted.
 create function private.count_rest_once(p_one uuid, p_other uuid, p_by_both uuid[]) returns boolean
 language plpgsql security definer set search_path = '' as $$
@@ -628,18 +628,19 @@ declare
 begin
   select sum(case when by_both or side = p_one then worth else 0 end) as by_one,
     sum(case when by_both or side = p_other then worth else 0 end) as by_other,
-    sum(worth) as by_all, bool_and(by_both or carry or kind in ('they_paid', 'i_paid')) as payments_differ
+    sum(worth) as by_all, bool_or(is_loan and worth > 0) as lent, bool_or(is_loan and worth < 0) as borrowed
   into owed
   from unnest(array[p_one, p_other]) side cross join lateral (
-    select *, id = any (p_by_both) as by_both, case side when p_one then cents else -cents end as worth
+    select *, id = any (p_by_both) as by_both, case side when p_one then cents else -cents end as worth,
+      id <> all (p_by_both) and not carry and kind in ('they_owe', 'i_owe') as is_loan
     from private.ledger_lines(side)
   ) line;
-  if owed.by_one = owed.by_other or owed.payments_differ
+  if owed.by_one = owed.by_other or not (case when owed.by_all > 0 then owed.lent else owed.borrowed end)
     and owed.by_all <> 0 and sign(owed.by_all) not in (sign(owed.by_one), sign(owed.by_other))
   then
     with gone as (
       delete from public.personal_entries
-      where id <> all (p_by_both)
+      where id <> all (p_by_both) and (owed.by_one = owed.by_other or kind in ('they_paid', 'i_paid'))
         and friend_id = case when owed.by_all < owed.by_other then p_one when owed.by_all > owed.by_one then p_other end
       returning *
     )

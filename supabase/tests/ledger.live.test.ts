@@ -598,17 +598,30 @@ describe('sharing again', () => {
     { does: 'pays all, and she removes him', ben: [50], ann: [50], removed: true },
     { does: 'pays all in two parts, of which she notes the sum', ben: [30, 20], ann: [50] },
     { does: 'pays all, and she writes it off', ben: [50], ann: [], off: true },
-  ])('he $does while apart: that counts once', async ({ ben, ann, off, removed }) => {
-    const both = await parted();
-    const [row] = await given(both.ben.client.from('personal_friends').select('id'));
-    for (const amount of ann) await addEntry(both.ann, both.annsBen, { kind: 'they_paid', amount });
-    for (const amount of ben) await addEntry(both.ben, row!.id, { kind: 'i_paid', amount });
-    if (off) await writeOff(both.ann);
-    if (removed)
-      await given(both.ann.client.from('personal_friends').delete().eq('id', both.annsBen).select());
-    await again(both.ben, both.ann);
-    expect([await total(both.ann), await total(both.ben)]).toEqual([0, 0]);
-  });
+    { does: 'pays all in two parts, and borrows 5, as he alone notes', ben: [20, 30], ann: [50], hisLoan: 5 },
+    {
+      does: 'pays all, of which she notes a part, and borrows 5, as she alone notes',
+      ben: [50],
+      ann: [20],
+      herLoan: 5,
+    },
+  ])(
+    'he $does while apart: that counts once',
+    async ({ ben, ann, off, removed, hisLoan = 0, herLoan = 0 }) => {
+      const both = await parted();
+      const [row] = await given(both.ben.client.from('personal_friends').select('id'));
+      for (const amount of ann) await addEntry(both.ann, both.annsBen, { kind: 'they_paid', amount });
+      for (const amount of ben) await addEntry(both.ben, row!.id, { kind: 'i_paid', amount });
+      if (hisLoan) await addEntry(both.ben, row!.id, { kind: 'i_owe', amount: hisLoan });
+      if (herLoan) await addEntry(both.ann, both.annsBen, { amount: herLoan });
+      if (off) await writeOff(both.ann);
+      if (removed)
+        await given(both.ann.client.from('personal_friends').delete().eq('id', both.annsBen).select());
+      await again(both.ben, both.ann);
+      const cents = 100 * (hisLoan + herLoan);
+      expect([await total(both.ann), 0 - (await total(both.ben))]).toEqual([cents, cents]);
+    },
+  );
 
   test.each([
     ['both note it', [0, 1]],
