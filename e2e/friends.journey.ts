@@ -92,3 +92,33 @@ journey('two stop sharing with money open, note on, and share again by a link', 
   await lender.open(`/friend/${adasBo}`);
   await lender.page.getByText('All settled up').waitFor();
 });
+
+journey(
+  'who picks a housemate for a bill is led to the invitation that waits from them',
+  async ({ person }) => {
+    const { people } = await housemates('Ada', 'Bo');
+    const [ada, bo] = people;
+    await ada.client.from('profiles').update({ splits_intro_seen: true }).eq('id', ada.id).throwOnError();
+    const friend_id = await ask<string>(ada, 'link_housemate', { p_user: bo.id });
+    const note = (amount: number) =>
+      ada.client
+        .from('personal_entries')
+        .insert({ owner_id: ada.id, friend_id, kind: 'they_owe', amount, occurred_on: today() })
+        .throwOnError();
+    await note(30);
+    await ask(ada, 'unlink_ledger', { p_friend: friend_id });
+    await note(5);
+    await timePasses(ada, bo);
+    await ask(bo, 'link_housemate', { p_user: ada.id });
+
+    const { page, signIn, open } = await person(ada);
+    await signIn();
+    await open('/new-split');
+    await page.getByRole('button', { name: 'Bo', exact: true }).click();
+    await page.getByText('Bo wants to share a ledger with you.').waitFor();
+    expect(await ask(bo, 'personal_ledger_summary', {})).toMatchObject([{ cents: -3000 }]);
+    await open('/people');
+    await page.getByRole('button', { name: 'Accept Bo' }).click();
+    await page.getByText('$35.00').first().waitFor();
+  },
+);
