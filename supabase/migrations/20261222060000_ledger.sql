@@ -641,6 +641,7 @@ begin
     with gone as (
       delete from public.personal_entries
       where id <> all (p_by_both) and (owed.by_one = owed.by_other or kind in ('they_paid', 'i_paid'))
+        and (split_id is null or kind = 'they_owe') -- who says that the other paid a bill could take that back
         and friend_id = case when owed.by_all < owed.by_other then p_one when owed.by_all > owed.by_one then p_other end
       returning *
     )
