@@ -1,6 +1,7 @@
 /** What is taken off the bill as a whole, and not off a product. */
 import { targetOf, voidTargetByName } from './change-lines';
 import type { Modifier } from './classify-row';
+import { editDistance } from './edit-distance';
 import { isMeasure } from './join-rows';
 import { AUTO_ROUND_CENTS } from './rounding';
 import { hasWord, wordsOf } from './row-text';
@@ -25,15 +26,28 @@ export function lineOnBill(lines: readonly WorkLine[], row: Modifier, afterTotal
   const target = targetOf(lines, row);
   // Nothing is sold for less than nothing: "REWARDS -10.00" after a bag for 0.15 is about the bill.
   const isTooMuch = lines.length > 1 && !!target && size > currentCents(target);
-  return isTooMuch || isPartOfBill(lines, words, size) || afterTotal ? discount : null;
+  return isTooMuch || isPartOfBill(lines, target, words, size) || afterTotal ? discount : null;
 }
 
-/**
- * "Discount 10% -5.50" after lines that come to 55.00 is about all of them, and not about the last one. The number is not
- * compared: text recognition makes "16%" or "108" of it.
- */
-function isPartOfBill(lines: readonly WorkLine[], words: string, size: number): boolean {
-  const twentieth = sumOf(lines) / 20;
-  const parts = Math.max(1, Math.round(size / twentieth));
-  return lines.length > 1 && /\d/.test(words) && Math.abs(parts * twentieth - size) <= 1;
+/** Text recognition may make "16%" of "10%". */
+const PERCENTAGE = /(\d[\dO]*(?:\.\d+)?)\s*%/;
+
+/** "Discount 10% -5.50" after lines that come to 55.00 is about all of them, and "50% off -3.00" after 6.00 is not. */
+function isPartOfBill(
+  lines: readonly WorkLine[],
+  target: WorkLine | undefined,
+  words: string,
+  size: number,
+): boolean {
+  const [, printed] = PERCENTAGE.exec(words) ?? [];
+  if (!printed || lines.length < 2) return false;
+  const isPart = (cents: number, percent: number) => Math.abs((cents * percent) / 100 - size) <= 1;
+  if (target && isPart(currentCents(target), Number(printed))) return false;
+  const whole = sumOf(lines);
+  const likely = 5 * Math.round((20 * size) / whole);
+  const isMisread =
+    isPart(whole, likely) &&
+    printed.length === String(likely).length &&
+    editDistance(printed, String(likely)) <= 1;
+  return isMisread || isPart(whole, Number(printed));
 }

@@ -42,6 +42,9 @@ test('a discount on everything is nobody’s own, and a price that was reduced i
     49.5, 20, 35, -5.5,
   ]);
   expect(read('SOUP 20.00 / FISH 35.00 / DISCOUNT 10% -3.50 / TOTAL 51.50')).toEqual([51.5, 20, 31.5]);
+  expect(read('MILK 4.00 / CHIPS 6.00 / 50% OFF -3.00 / COFFEE 13.00 / $2 OFF -2.00 / TOTAL 18.00')).toEqual([
+    18, 4, 3, 11,
+  ]);
   expect(read('LAMP 45.00 / BAG 0.15 / REWARDS DISCOUNT -10.00 / TOTAL 35.15')).toEqual([
     35.15, 45, 0.15, -10,
   ]);
