@@ -17,9 +17,16 @@ test.each([
   ['Yarra Water / Payment options: BPAY, Australia Post', null],
   ['Yarra Water / - / - / - / - / - / - / BPAY / Australia Post', null],
   ['BANANAS 3.42 / KMART 1.00', null],
+  ['Thai Palace / Find us on Uber Eats', null],
+])('%j is from %j', (rows, name) => {
+  expect(resolveMerchant(rows.split(' / '), 'Hint')).toEqual({ name: name ?? 'Hint', known: name !== null });
+});
+
+test.each([
   ['Search Amazon.com.au / Order Details', 'Amazon'],
   ['Uber Receipts <noreply@uber.example> / Uber Eats', 'Uber Eats'],
   ['Uber Receipts <noreply@uber.example> / Thanks for riding', 'Uber'],
-])('%j is from %j', (rows, name) => {
-  expect(resolveMerchant(rows.split(' / '), 'Hint')).toEqual({ name: name ?? 'Hint', known: name !== null });
+])('%j is headed by %j', (text, name) => {
+  const rows = text.split(' / ');
+  expect(resolveMerchant(rows, rows[0] ?? null)).toEqual({ name, known: true });
 });

@@ -59,11 +59,6 @@ const MERCHANT_KEYS: readonly (readonly [name: string, ...keys: string[]])[] = [
   ['Bakers Delight', 'bakers delight'],
   ['Starbucks', 'starbucks'],
   ["Gloria Jean's", 'gloria jeans', 'gloria jean s'],
-  ['Uber Eats', 'uber eats'],
-  ['Uber', 'uber'],
-  ['DoorDash', 'doordash'],
-  ['Menulog', 'menulog'],
-  ['Amazon', 'amazon'],
   ['Spotlight', 'spotlight'],
   ['Rebel', 'rebel', 'rebel sport'],
   ['Anaconda', 'anaconda'],
@@ -88,6 +83,12 @@ const KEYS = MERCHANT_KEYS.flatMap(([name, ...keys]) => keys.map((key) => ({ key
   (a, b) => b.key.length - a.key.length,
 );
 
+/** These count where a receipt is headed by one: restaurants say "Find us on Uber Eats", too. */
+const ONLINE_KEYS = ['Uber Eats', 'Uber', 'DoorDash', 'Menulog', 'Amazon'].map((name) => ({
+  key: name.toLowerCase(),
+  name,
+}));
+
 const ABN_PATTERN = /\bA\.?B\.?N\.?\s*:?\s*((?:\d[\s.]?){11})\b/i;
 const PRICED_ROW = /\$?\s*-?\d+[.,]\d{2}\s*-?\s*[A-Z%*]?\s*$/;
 
@@ -111,7 +112,9 @@ export type Merchant = { name: string | null; known: boolean };
 export function resolveMerchant(rows: readonly string[], fallback: string | null): Merchant {
   const sendersLast = [...rows].sort((a, b) => Number(SENDER.test(a)) - Number(SENDER.test(b)));
   const named = rows.some((row) => BPAY.test(row)) ? sendersLast.slice(0, HEAD_ROWS) : sendersLast;
-  const name = byBusinessNumber(rows) ?? byName(named.map(searchable));
+  const isOnline = !!byName([searchable(fallback ?? '')], ONLINE_KEYS);
+  const keys = isOnline ? [...ONLINE_KEYS, ...KEYS] : KEYS;
+  const name = byBusinessNumber(rows) ?? byName(named.map(searchable), keys);
   return name ? { name, known: true } : { name: fallback, known: false };
 }
 
@@ -123,9 +126,9 @@ function byBusinessNumber(rows: readonly string[]): string | undefined {
   return name === 'Woolworths' && rows.some((row) => /^\s*big\s?w\b/i.test(row)) ? 'Big W' : name;
 }
 
-function byName(rows: readonly string[]): string | undefined {
+function byName(rows: readonly string[], keys: typeof KEYS): string | undefined {
   for (const [index, row] of rows.entries()) {
-    const found = KEYS.find(({ key }) => names(row, key, index < HEAD_ROWS));
+    const found = keys.find(({ key }) => names(row, key, index < HEAD_ROWS));
     if (found) return found.name;
   }
   const words = rows
@@ -133,7 +136,7 @@ function byName(rows: readonly string[]): string | undefined {
     .flatMap((row) => row.split(' '))
     .filter((word) => word.length >= MISREAD_LENGTH);
   for (const word of words) {
-    const found = KEYS.find(({ key }) => isMisread(word, key));
+    const found = keys.find(({ key }) => isMisread(word, key));
     if (found) return found.name;
   }
   return undefined;
