@@ -31,6 +31,9 @@ test.each([
   ['Payment complete / Maya Kaur / $18.00', 18, 'Maya Kaur', null],
   ['Transfer complete! / Money sent / Maya Kaur / $18.00', 18, 'Maya Kaur', null],
   ['To / Monica Sun / $400.00 / Reference / Monthly rent', 400, 'Monica Sun', 'Monthly rent'],
+  ['Sent! / Biller code 45435 / Yarra Water / $9.00 / Reference number / 55182047', 9, 'Yarra Water', null],
+  ['MERCHANT ID 5512 / Payee name / Tom Walsh / $9.00 / Reference no. / B12', 9, 'Tom Walsh', 'B12'],
+  ['Merchant Code Black Coffee / $9.00 / Reference No peanuts', 9, 'Code Black Coffee', 'No peanuts'],
   [
     'Sat 5 Mar at 9:41 am / Sunrise Bakery / $9.00 / Note / Friday drinks',
     9,

@@ -20,9 +20,12 @@ const AMOUNT = /\b(?:amount|total|you paid|you sent|paid|payment|purchase|charge
 const TRANSFER_TO = /\b(?:paid|sent|transferred|payment|transfer)\b.*?\bto\s+(.+?)(?:\s+(?:on|at)\s+\d.*)?$/i;
 const YOU_PAID = /^you (?:paid|sent)\s+(.+?)(?:\s+[-−]?(?:AU?\$|\$|AUD).*|\s+(?:on|at)\s+\d.*)?$/i;
 const PAYEE_LABEL =
-  /^(?:(?:paid|pay|sent|transfer(?:red)?|payment) to|transfer(?:red)? money to|to account|to|payee|merchant|recipient|account name|biller(?: name)?|business|name)\b\s*:?\s*/i;
+  /^(?:(?:paid|pay|sent|transfer(?:red)?|payment) to|transfer(?:red)? money to|to account(?: name)?|to|(?:payee|merchant|recipient|biller|business)(?:['’]s)?(?: name)?|(?:account|pay ?id) name|name)\b\s*[:·]?\s*/i;
+/** "Biller code 45435", but not "Merchant Code Black Coffee". */
+const NUMBER_LABEL =
+  /^(?:payee|merchant|recipient|biller|business)(?:['’]s)?(?: (?:id|no|number|code|account|bsb|mobile|phone|email|address|category|type|abn)\b)+(?! [a-z]+\b)/i;
 const REFERENCE_LABEL =
-  /^(?:(?:your )?reference|ref|(?:payment )?description|message|note|narrative|memo|what['’]?s it for\??)(?![a-z0-9])\s*:?\s*/i;
+  /^(?:(?:(?:your )?reference|ref)(?: (?:number|no|id|code)\b(?:\.|(?! [a-z]+\b)))?|(?:payment )?description|message|note|narrative|memo|what['’]?s it for\??)(?![a-z0-9])\s*[:·]?\s*/i;
 const NO_NAME = /^(?:bsb|acc(?:ount)?(?: number| no\.?)?|receipt|transaction id|card)(?![a-z0-9])/i;
 
 /** Whole texts that are part of every such screen. */
@@ -38,7 +41,8 @@ report a problem|dispute|merchant|merchant details|location|contact|website`
 /** What such a screen is headed by: "Payment complete", "Money sent". */
 const OUTCOME =
   /^(?:payment|transfer|transaction|purchase|money) (?:is |was )?(?:completed?|successful|sent|received|approved|confirmed|made|submitted|scheduled)[.!]*$/i;
-const isScreenWord = (text: string) => SCREEN_WORDS.has(text.toLowerCase()) || OUTCOME.test(text);
+const isScreenWord = (text: string) =>
+  SCREEN_WORDS.has(text.toLowerCase().replace(/[.!]+$/, '')) || OUTCOME.test(text);
 
 export function readPaymentLines(lines: readonly OcrLine[], today = localToday(), now?: string): PaymentRead {
   const screen = cleanLines(lines).filter((line, index) => !isStatusBar(line, index));
@@ -84,8 +88,8 @@ function payeeText(screen: readonly OcrLine[]): string | null {
       if (name && isPayeeText(name)) return name;
     }
   }
-  for (const index of screen.keys()) {
-    const name = valueFor(screen, index, PAYEE_LABEL);
+  for (const [index, { text }] of screen.entries()) {
+    const name = NUMBER_LABEL.test(text) ? null : valueFor(screen, index, PAYEE_LABEL);
     if (name && isPayeeText(name)) return name;
   }
   // Without a label it is the largest text of the upper half.
