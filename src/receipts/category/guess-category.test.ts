@@ -68,6 +68,8 @@ test.each([
   ['Gas bill', 'bills'],
   ['Electric bill', 'bills'],
   ['Water', 'bills'],
+  ['Gas bills', 'bills'],
+  ['Quarterly water', 'bills'],
   ['Internet', 'internet'],
   ['Rent', 'rent'],
   ['Woolies', 'groceries'],

@@ -50,7 +50,7 @@ const NO_CATEGORY = '';
 
 /** When a bill is for, and what joins two of them. */
 const BESIDE_BILLS = new RegExp(
-  `^(?:\\d+|q\\d|and|for|${MONTHS.flatMap((month) => [month, month.slice(0, 3)]).join('|')})$`,
+  `^(?:\\d+|q\\d|monthly|quarterly|and|for|${MONTHS.flatMap((month) => [month, month.slice(0, 3)]).join('|')})$`,
   'i',
 );
 
@@ -161,7 +161,7 @@ function itemsVote(
 
 /** The one category that all phrases of a text speak for; " · " joins what says something by itself. */
 function textGuess(text: string | null | undefined, categoryOf: (kind: ShopKind) => string): string | null {
-  let rest = norm(text);
+  let rest = norm(text).replace(/ bills\b/g, ' bill');
   const sayings = (text ?? '').split(' · ').map(norm);
   const categories = new Set(sayings.flatMap(billKinds).map(categoryOf));
   for (const { word, kinds } of TEXT_PHRASES) {
