@@ -165,6 +165,6 @@ const styles = StyleSheet.create({
   ground: { backgroundColor: ledgerGround(), pointerEvents: 'none' },
   name: { maxWidth: '100%', marginTop: HERO_NAME_GAP, transformOrigin: 'top left' },
   copy: { position: 'absolute', top: 0, left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
-  balance: { marginTop: HERO_BALANCE_GAP, overflow: 'hidden' },
+  balance: { marginTop: HERO_BALANCE_GAP, overflow: 'hidden', pointerEvents: 'none' },
   bar: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
 });
