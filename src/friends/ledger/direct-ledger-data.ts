@@ -39,12 +39,14 @@ const normalise = (row: DirectLedgerRow): DirectLedgerRow => ({
 
 const WHOLE_LEDGER_PAGE = 100;
 
-export async function fetchWholeDirectLedger(friendId: string): Promise<DirectLedgerRow[]> {
+/** All lines, or the newest of them. */
+export async function fetchWholeDirectLedger(friendId: string, most = Infinity): Promise<DirectLedgerRow[]> {
   let rows: DirectLedgerRow[] = [];
   for (;;) {
-    const page = await fetchDirectLedgerPage(friendId, cursorAfter(rows), WHOLE_LEDGER_PAGE);
+    const size = Math.min(most - rows.length, WHOLE_LEDGER_PAGE);
+    const page = await fetchDirectLedgerPage(friendId, cursorAfter(rows), size);
     rows = appendPage(rows, page);
-    if (isLastPage(page, WHOLE_LEDGER_PAGE)) return rows;
+    if (isLastPage(page, size) || rows.length >= most) return rows;
   }
 }
 

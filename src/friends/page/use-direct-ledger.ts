@@ -6,6 +6,7 @@ import {
   appendPage,
   cursorAfter,
   isLastPage,
+  LEDGER_PAGE_SIZE,
   newestCreatedAt,
   rowsWrittenSince,
 } from '@/money/ledger-paging';
@@ -15,13 +16,14 @@ import {
   type DirectLedgerBalance,
   fetchDirectLedgerBalance,
   fetchDirectLedgerPage,
+  fetchWholeDirectLedger,
 } from '../ledger/direct-ledger-data';
 import { fetchSettleUpIous, type SettleUpIou } from '../ledger/ledger-data';
 import { takeLedgerTouched } from '../ledger/touched-ledgers';
 
 type Loaded = {
   balance: DirectLedgerBalance;
-  /** Newest first; each load begins again with the first page. */
+  /** Newest first; each visit begins again with the first page. */
   rows: DirectLedgerRow[];
   /** There are no older lines. */
   done: boolean;
@@ -42,6 +44,8 @@ export function useDirectLedger(friendId: string | null) {
   const load = useRef(0);
   const newest = useRef<number | null>(null);
   const loadingMore = useRef(false);
+  /** For how many lines so far. */
+  const asked = useRef(LEDGER_PAGE_SIZE);
   const held = useRef(false);
   const [olderFailed, setOlderFailed] = useState(false);
 
@@ -57,22 +61,25 @@ export function useDirectLedger(friendId: string | null) {
   }, []);
 
   const reload = useCallback(
-    async (flash = false): Promise<void> => {
+    async (flash = false, keepPlace = false): Promise<void> => {
       if (!friendId) return;
       load.current += 1;
       const current = load.current;
+      if (!keepPlace) asked.current = LEDGER_PAGE_SIZE;
+      const count = asked.current;
       setError(null);
       setOlderFailed(false);
       try {
         const [balance, page] = await Promise.all([
           fetchDirectLedgerBalance(friendId),
-          fetchDirectLedgerPage(friendId, null),
+          keepPlace ? fetchWholeDirectLedger(friendId, count) : fetchDirectLedgerPage(friendId, null),
         ]);
         if (current !== load.current) return;
+        if (asked.current > count) return reload(flash, true);
         setFlashIds(flash ? rowsWrittenSince(page, newest.current) : NO_IDS);
         const latest = newestCreatedAt(page);
         if (latest !== null) newest.current = Math.max(latest, newest.current ?? latest);
-        setLoaded({ balance, rows: page, done: isLastPage(page) });
+        setLoaded({ balance, rows: page, done: isLastPage(page, count) });
         readIous(page, current, false);
       } catch (failure) {
         // What shows already may stay.
@@ -84,10 +91,11 @@ export function useDirectLedger(friendId: string | null) {
 
   useFocusEffect(
     useCallback(() => {
-      const load = () => void reload(takeLedgerTouched(friendId));
-      load();
-      // A sheet may have been left while it saved: its line comes when the page is in front already.
-      const later = createCoalescer(() => held.current || load(), MERGE_WRITES_MS);
+      const load = (keepPlace: boolean) => void reload(takeLedgerTouched(friendId), keepPlace);
+      load(false);
+      // A sheet may have been left while it saved: its line comes when the page is in front already. The same happens when
+      // somebody comes back to the app, who may be reading older lines.
+      const later = createCoalescer(() => held.current || load(true), MERGE_WRITES_MS);
       const stop = onDataChanged(later.request);
       return () => {
         stop();
@@ -100,6 +108,7 @@ export function useDirectLedger(friendId: string | null) {
     if (!friendId || !loaded?.rows.length || loaded.done || loadingMore.current) return;
     const current = load.current;
     loadingMore.current = true;
+    asked.current = loaded.rows.length + LEDGER_PAGE_SIZE;
     setOlderFailed(false);
     try {
       const page = await fetchDirectLedgerPage(friendId, cursorAfter(loaded.rows));
