@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchLedgerProfiles } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
@@ -25,5 +26,8 @@ export function useAccounts(
   const { data } = useFocusData<ReadonlyMap<string, ProfileCard>>(() => fetchLedgerProfiles(ids), [key], {
     cacheKey: userId && key && `ledger-profiles:${userId}:${key}`,
   });
-  return data ?? NOBODY;
+  // Those of before stay until the next are there: their captions make room in lists.
+  const [last, setLast] = useState(NOBODY);
+  if (data && data !== last) setLast(data);
+  return data ?? last;
 }

@@ -77,6 +77,7 @@ export function useSplitPeople(inBill: readonly string[], removed: SplitDraft['r
     friends,
     invited,
     accounts,
+    members,
     ledger: ledger.data,
     /** The faces are those that stay; until then they are whom the phone remembers. */
     loaded,

@@ -1,4 +1,5 @@
 import { type Dispatch, type SetStateAction, useState } from 'react';
+import { memberOf } from '@/core/groups/find-member';
 import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import type { FoundProfile } from '@/core/people/profiles';
 import { useProfileSearch } from '@/core/people/use-profile-search';
@@ -126,7 +127,7 @@ const waitsForUser = (name: string) =>
   `${name} wants to share a ledger with you. Accept on your Friends page first.`;
 
 /** Those with whom there was money last come first. */
-function pickable({ faces, friends, invited, accounts, ledger, me, housemateOf }: SplitPeople) {
+function pickable({ faces, friends, invited, accounts, members, ledger, me, housemateOf }: SplitPeople) {
   const others = faces.filter(({ id }) => id !== ME);
   const lines = ledger && me ? orderedLines(ledgerLines(ledger.entries, ledger.friends, me)) : [];
   const { recents, all } = pickerSections(
@@ -139,7 +140,8 @@ function pickable({ faces, friends, invited, accounts, ledger, me, housemateOf }
     const friend = friends.find(({ id }) => id === key);
     const account = friend?.linked_user_id;
     if (!account) return invited.has(key) ? 'Invited · not on Hovi yet' : (friend?.note ?? undefined);
-    const username = accounts.get(account)?.username;
+    // The account of a housemate who has just been picked is still being read.
+    const username = (accounts.get(account) ?? memberOf(members, account)?.profile)?.username;
     return username ? `@${username}` : undefined;
   }
   const people = [...recents, ...all].flatMap((key): PickerPerson[] => {
