@@ -101,12 +101,12 @@ test('the history of an unlinked ledger is a table that no spreadsheet runs', ()
     'me',
     'Ana',
   );
-  expect(table.replaceAll('\t', ' | ').split('\n')).toEqual([
-    'Date | Written by | What | Amount | Note | Bill',
-    '2024-03-05 | Ana | Ana paid you | -12.50 | "rent, ""half""" | ',
-    `2024-03-05 | You | You paid Ana | 12.50 | "'=HYPERLINK(""http://evil"")" | '@home`,
-    '2024-03-05 | You | You paid Ana | 12.50 | Pizza =HYPERLINK() | ',
-    '2024-03-05 | You | You paid Ana | 12.50 |  | ',
+  expect(table.split('\n')).toEqual([
+    'Date,Written by,What,Amount,Note,Bill',
+    '2024-03-05,Ana,Ana paid you,-12.50,"rent, ""half""",',
+    `2024-03-05,You,You paid Ana,12.50,"'=HYPERLINK(""http://evil"")",'@home`,
+    '2024-03-05,You,You paid Ana,12.50,Pizza =HYPERLINK(),',
+    '2024-03-05,You,You paid Ana,12.50,,',
   ]);
 });
 

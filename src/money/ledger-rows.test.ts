@@ -133,14 +133,14 @@ test('a ledger becomes a table that no spreadsheet runs', () => {
     row({ split_id: 's', split_total: 1234.5, signed_cents: -5 }),
     row({ note: 'line\rfeed' }),
   ];
-  expect(directLedgerTable(rows, '=Ana Lopez').replaceAll('\t', ' | ').split('\n')).toEqual([
-    'Date | What | Detail | Amount | Written by',
-    "2024-03-05 | '-2+3 | You lent =Ana | 50.00 | You",
-    `2024-03-05 | '=Ana paid you back | "cash, ""old"" · notes" | -50.00 | '=Ana Lopez`,
-    `2024-03-05 | Split | '=Ana paid $1,234.50 | -0.05 | You`,
-    '2024-03-05 | line feed | You lent =Ana | 50.00 | You',
+  expect(directLedgerTable(rows, '=Ana Lopez').split('\n')).toEqual([
+    'Date,What,Detail,Amount,Written by',
+    "2024-03-05,'-2+3,You lent =Ana,50.00,You",
+    `2024-03-05,'=Ana paid you back,"cash, ""old"" · notes",-50.00,'=Ana Lopez`,
+    `2024-03-05,Split,"'=Ana paid $1,234.50",-0.05,You`,
+    '2024-03-05,line feed,You lent =Ana,50.00,You',
   ]);
-  expect(directLedgerTable([], 'Ana')).toBe('Date\tWhat\tDetail\tAmount\tWritten by');
+  expect(directLedgerTable([], 'Ana')).toBe('Date,What,Detail,Amount,Written by');
 });
 
 test.each<[EntryKind, 'out' | 'in', 'loan' | 'repayment']>([

@@ -10,13 +10,13 @@ export function cellAmount(cents: number): string {
   return amountText(cents);
 }
 
-/** With tabs between the cells: whoever pastes it finds each in a cell of its own. */
+/** As text, with commas between the cells. */
 export function spreadsheet(rows: readonly (readonly string[])[]): string {
-  return rows.map((cells) => cells.map(quoted).join('\t')).join('\n');
+  return rows.map((cells) => cells.map(quoted).join(',')).join('\n');
 }
 
 /** On one line: a break could begin a row of its own, with a formula in it. */
 function quoted(cell: string): string {
   const line = cell.replace(/[\t\n\r]+/g, ' ');
-  return line.includes('"') ? `"${line.replaceAll('"', '""')}"` : line;
+  return /[",]/.test(line) ? `"${line.replaceAll('"', '""')}"` : line;
 }

@@ -116,7 +116,7 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
     if (!row) return;
     const table = await wholeLedgerTable(row, name, viewerId);
     if ((await shareText(table, `Ledger with ${name}`)) === 'copied') {
-      showToast('Ledger copied. Paste it into a spreadsheet.');
+      showToast('Ledger copied.');
     }
   }
 
