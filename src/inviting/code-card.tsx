@@ -14,7 +14,7 @@ export function CodeCard({ code, disabled = false }: { code: string; disabled?: 
         label={copied ? 'Copied' : 'Copy'}
         icon={copied ? 'checkmark' : 'copy-outline'}
         disabled={disabled}
-        onPress={() => void copyText(code).then(() => setCopied(true))}
+        onPress={() => void copyText(code).then(setCopied, () => {})}
       />
     </Card>
   );

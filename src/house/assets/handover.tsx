@@ -88,7 +88,7 @@ function HandoverPage({ house }: { house: GroupRecord }) {
         title="Share handover report"
         icon="share-outline"
         disabled={!report}
-        onPress={() => report && void share(report)}
+        onPress={() => report && void share(report).catch(() => {})}
         style={{ marginTop: space[2] }}
       />
       <Text variant="caption" color={colors.textFaint} style={{ textAlign: 'center', marginTop: space[4] }}>

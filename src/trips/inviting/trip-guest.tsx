@@ -204,7 +204,7 @@ function ClaimLink({ trip, spot, code, busy, onRenew }: ClaimLinkProps) {
           variant="secondary"
           title={copied ? 'Copied' : 'Copy'}
           icon={copied ? 'checkmark' : 'copy-outline'}
-          onPress={() => void copyText(code).then(() => setCopied(true))}
+          onPress={() => void copyText(code).then(setCopied, () => {})}
         />
       </Row>
       <View style={{ marginTop: space[3] }}>
