@@ -180,7 +180,7 @@ test('nobody is removed while money is open or may be', async () => {
 
 test.each<[string, LedgerFriendRecord | null, PublicProfile | null, string[], string[]]>([
   ['an account', null, account(null), ['Sam isn’t a friend yet', 'Add friend'], ['IOU']],
-  ['a friend', null, account('friends'), ['Nothing split yet', 'Add to your ledger'], ['Add friend']],
+  ['a friend', null, account('friends'), ['Nothing split yet', 'Add friend'], ['IOU']],
   ['a blocked account', null, account('blocked'), ['You blocked Sam'], ['Add friend']],
   ['the user', null, account('self'), [], ['Add friend', 'Sam isn’t a friend yet']],
   ['a request', null, account('incoming'), ['Sam sent you a friend request', 'Accept', 'Decline'], []],

@@ -26,9 +26,9 @@ export function ledgerBar({ person, invite, balanceCents, busy, addFriend }: Led
     );
   }
   if (!profile || isSelf) return null;
-  // Friends may not share a ledger yet.
-  const title = profile.relationship === 'friends' ? 'Add to your ledger' : 'Add friend';
-  return <Button title={title} icon="person-add-outline" pill onDeep loading={busy} onPress={addFriend} />;
+  return (
+    <Button title="Add friend" icon="person-add-outline" pill onDeep loading={busy} onPress={addFriend} />
+  );
 }
 
 type LedgerStepsProps = { row: LedgerFriendRecord; canSplit: boolean; balanceCents: number | null };
