@@ -108,12 +108,12 @@ function PersonRow({ change, person, nameOf, viewerId, currency, isTrip }: Perso
         <Text variant="bodyStrong" numberOfLines={1}>
           {isViewer ? 'You' : nameOf(userId)}
         </Text>
-        <Row style={{ gap: space[2] }}>
+        <Row style={{ flexWrap: 'wrap', columnGap: space[2] }}>
           <Share cents={from} currency={currency} old />
           <Share cents={to} currency={currency} />
         </Row>
       </View>
-      <View style={{ width: 64, alignItems: 'flex-end' }}>
+      <View style={{ minWidth: 64, alignItems: 'flex-end' }}>
         <Outcome change={change} currency={currency} isViewer={isViewer} />
       </View>
     </Row>
