@@ -55,6 +55,19 @@ test('a delete whose toast lies under a sheet can be undone once that has closed
   expect(run).toHaveBeenCalledTimes(1);
 });
 
+test('a delete doesn’t wait for the toasts of later ones', async () => {
+  const runs = [jest.fn(async () => {}), jest.fn(async () => {})];
+  for (const [index, run] of runs.entries()) {
+    await act(() => holdDelete(`item ${index}`, run));
+    undoStore.show('Deleted', async () => cancelHeldDelete(`item ${index}`));
+    await pass(UNDO_MS / 2);
+  }
+  await pass(250);
+  expect(runs.map((run) => run.mock.calls.length)).toEqual([1, 0]);
+  await pass(UNDO_MS / 2);
+  expect(runs.map((run) => run.mock.calls.length)).toEqual([1, 1]);
+});
+
 test('whoever leaves the app within the moment has deleted it all the same', async () => {
   const run = jest.fn(async () => {});
   await act(() => holdDelete('left', run));

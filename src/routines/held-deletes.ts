@@ -33,12 +33,16 @@ export function holdDelete(
       onError?.(error);
     }
   };
-  const wait = (time: number) => {
-    // A toast stays longer while a sheet lies over it.
-    const end = () => (undoStore.current()?.undo ? wait(AFTER_TOAST_MS) : void finish());
-    held.set(key, { timer: setTimeout(end, time), finish });
-  };
-  wait(undoTime() + AFTER_TOAST_MS);
+  const wait = (time: number, next: () => void) => held.set(key, { timer: setTimeout(next, time), finish });
+  wait(AFTER_TOAST_MS, () => {
+    // Its own toast shows by now, and stays longer while a sheet lies over it. A later one holds nothing up.
+    const own = undoStore.current()?.id;
+    const end = () => {
+      if (own && undoStore.current()?.id === own) wait(AFTER_TOAST_MS, end);
+      else void finish();
+    };
+    wait(undoTime(), end);
+  });
   deleted.set(withIds(deleted.get(), [key]));
 }
 
