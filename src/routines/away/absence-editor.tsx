@@ -58,16 +58,14 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
   const range: AbsenceRange = { user_id: personId, away_start: awayStart, away_end: awayEnd };
   const untilError = endError(range);
 
-  /** Closes the sheet, after the offer if there is one. While the bills can be checked again, it stays. */
+  /** Closes the sheet, after the offer if there is one, or once it is read that the bills weren't checked. */
   async function finish(change: AbsenceChange, subjectId: string): Promise<void> {
     const retry = change.after ? () => void finish(change, subjectId) : undefined;
     try {
-      if (await offer(change, subjectId)) return;
+      if (!(await offer(change, subjectId))) onClose();
     } catch (error) {
-      showBillsUnchecked(error, retry);
-      if (retry) return;
+      showBillsUnchecked(error, retry, onClose);
     }
-    onClose();
   }
 
   async function save(): Promise<void> {

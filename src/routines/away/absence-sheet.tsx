@@ -4,7 +4,7 @@ import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isAdminOf } from '@/core/groups/find-member';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
-import { goBackOr } from '@/shell/navigation/leave';
+import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { colors, Screen, SheetHeader, Text } from '@/ui';
 import { SkeletonText } from '@/ui/skeletons';
 import { RetryBanner } from '@/ui/states';
@@ -30,6 +30,7 @@ function Content({ id }: { id: string | null }) {
   const log = useFocusData(async () => (houseId ? fetchAwayLog(houseId) : null), [houseId]);
   const [writing, setWriting] = useState(false);
   const [last, setLast] = useState<AbsenceRecord | null>(null);
+  const leave = useLeave('/presence');
 
   const found = log.data?.absences.find((absence) => absence.id === id) ?? null;
   if (!writing && found !== last) setLast(found);
@@ -61,7 +62,7 @@ function Content({ id }: { id: string | null }) {
       isAdmin={isAdmin}
       onWriting={setWriting}
       onOpen={(other) => router.setParams({ id: other.id })}
-      onClose={close}
+      onClose={leave}
     />
   );
 }

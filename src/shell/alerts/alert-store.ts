@@ -86,6 +86,7 @@ export function showProblem({
   title,
   ghost,
   retry,
+  onDone,
   evenSignedOut = false,
   ...words
 }: {
@@ -97,6 +98,8 @@ export function showProblem({
   ghost?: GhostKind;
   nothingChanged?: boolean | string;
   retry?: () => void;
+  /** Runs once the alert has closed, unless for another try. */
+  onDone?: () => void;
   /** For what fails before there is a session. */
   evenSignedOut?: boolean;
 }): void {
@@ -112,9 +115,9 @@ export function showProblem({
       retry && !isRefusal(words.error)
         ? [
             { text: 'Try again', onPress: retry },
-            { text: 'Not now', style: 'cancel' },
+            { text: 'Not now', style: 'cancel', onPress: onDone },
           ]
-        : [{ text: 'OK' }],
+        : [{ text: 'OK', onPress: onDone }],
   });
 }
 

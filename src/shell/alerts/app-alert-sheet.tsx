@@ -29,7 +29,10 @@ export function AppAlertSheet() {
       });
       return () => {
         unsubscribe();
-        if (!handled.current) finishAppAlert(alert.id, undefined, true);
+        if (handled.current) return;
+        finishAppAlert(alert.id, undefined, true);
+        // Swiped away, it is answered like by its last button.
+        if (alert.kind !== 'plain') setTimeout(() => alert.buttons.at(-1)?.onPress?.(), CLOSE_MS);
       };
     }
   }, [alert]);

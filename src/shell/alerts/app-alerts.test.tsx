@@ -94,6 +94,20 @@ test('a problem keeps its technical words behind a link, and tries again once it
   expect(retry).toHaveBeenCalledTimes(1);
 });
 
+test.each(['Not now', 'Try again', null])(
+  'what follows a problem runs after every answer but another try: %s',
+  async (answer) => {
+    const [retry, onDone] = [jest.fn(), jest.fn()];
+    showProblem({ title: 'Couldn’t check', retry, onDone });
+    const sheet = await render(<AppAlertSheet />);
+    if (answer) await press(answer);
+    await sheet.unmount();
+    await act(async () => jest.runAllTimers());
+    const retries = answer === 'Try again' ? 1 : 0;
+    expect([retry.mock.calls.length, onDone.mock.calls.length]).toEqual([retries, 1 - retries]);
+  },
+);
+
 test('only a sheet that goes without an answer counts as dismissed', async () => {
   const [dismissed, answered] = [jest.fn(), jest.fn()];
   enqueueAppAlert('First', undefined, [{ text: 'Yes', onPress: answered }], { onDismiss: dismissed });
