@@ -254,10 +254,11 @@ export const sheetQuestions = {
     action: 'Cancel request',
     dismiss: 'Keep it',
   }),
+  // The flag: there is a network, without which the other devices stay signed in.
   'auth.signOut': neutral({
     title: 'Sign out of Hovi?',
-    body: ({ count }) =>
-      `This signs you out on all your devices. ${
+    body: ({ count, flag }) =>
+      `${flag ? 'This signs you out on all your devices. ' : ''}${
         count
           ? `${plural(count, 'expense')} you logged didn’t get through yet. Nobody else sees ${count === 1 ? 'it' : 'them'} until you sign in on this phone again.`
           : 'You can sign back in any time.'
