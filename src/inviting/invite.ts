@@ -23,7 +23,7 @@ export type ShareableInvite = {
 
 export const isForTrip = ({ kind }: Pick<ShareableInvite, 'kind'>) => kind === 'trip' || kind === 'trip-spot';
 
-function firstLine({ kind, name, from, forName, handle }: ShareableInvite): string {
+function firstLine({ kind, name, from, handle }: ShareableInvite): string {
   switch (kind) {
     case 'house':
       return `Join ${name} on Hovi 🏠`;
@@ -31,7 +31,7 @@ function firstLine({ kind, name, from, forName, handle }: ShareableInvite): stri
       return `Join ${name} on Hovi ✈️`;
     case 'house-spot':
     case 'trip-spot':
-      return forName ? `For ${forName}: your spot in ${name} on Hovi` : `Your spot in ${name} on Hovi`;
+      return `Your spot in ${name} on Hovi`;
     case 'friend':
       return `Split with ${from || 'me'} on Hovi`;
     case 'app':

@@ -12,7 +12,7 @@ test.each<[Omit<ShareableInvite, 'link'>, string[]]>([
   [{ kind: 'trip-spot', name: 'Snow', code: 'A1' }, ['Your spot in Snow on Hovi', link, 'Code A1']],
   [
     { kind: 'house-spot', name: 'Maple', forName: 'Jack T.', code: 'A1' },
-    ['For Jack T.: your spot in Maple on Hovi', link, 'Code A1'],
+    ['Your spot in Maple on Hovi', link, 'Code A1'],
   ],
   [{ kind: 'friend', from: 'Ana', code: 'A1' }, ['Split with Ana on Hovi', link]],
   [{ kind: 'friend' }, ['Split with me on Hovi', link]],
