@@ -87,9 +87,9 @@ export function InviteFriends() {
           </View>
           <SheetFoot>
             <Text color={colors.textMuted} style={{ textAlign: 'center', paddingBottom: space[3] }}>
-              Add friends on your Friends page first.
+              Add friends from People first.
             </Text>
-            <Button title="Go to Friends" variant="secondary" onPress={goToFriends} />
+            <Button title="Go to People" variant="secondary" onPress={goToFriends} />
           </SheetFoot>
         </>
       );
