@@ -153,7 +153,7 @@ function Timeline({ who, name, index, beat, from, to }: TimelineProps) {
         </Appear>
         {away && (
           <Appear on={split} ms={duration.base} style={styles.stays}>
-            <View style={[styles.stay, { width: percent(BEFORE) }]} />
+            <View style={[styles.stay, styles.leaving, { width: percent(BEFORE) }]} />
             <Hatch />
             <View style={[styles.stay, styles.backHome, { width: percent(AFTER) }]} />
             <View style={styles.away}>
@@ -233,8 +233,9 @@ const styles = StyleSheet.create({
   bars: { flex: 1, height: 10 },
   bar: { height: 10, borderRadius: 5, backgroundColor: INK },
   stays: { position: 'absolute', inset: 0, flexDirection: 'row', gap: 2 },
-  stay: { height: 10, borderTopLeftRadius: 5, borderBottomLeftRadius: 5, backgroundColor: INK },
-  backHome: { borderRadius: 0, borderTopRightRadius: 5, borderBottomRightRadius: 5 },
+  stay: { height: 10, backgroundColor: INK },
+  leaving: { borderTopLeftRadius: 5, borderBottomLeftRadius: 5 },
+  backHome: { borderTopRightRadius: 5, borderBottomRightRadius: 5 },
   away: {
     position: 'absolute',
     left: percent(BEFORE),
