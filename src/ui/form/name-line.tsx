@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useLargeLetters } from '../base/font-scale';
+import { useFontScaleCap, useLargeLetters } from '../base/font-scale';
 import { textScale } from '../base/scaled-text';
 import { space } from '../base/tokens';
 
@@ -13,13 +13,10 @@ type NameLineProps = {
 /** Somebody’s name and an amount or buttons, which stand below it where they would leave too little of the name. */
 export function NameLine({ name, children }: NameLineProps) {
   const largeLetters = useLargeLetters();
+  const nameWidth = NAME_WIDTH * Math.min(textScale(), useFontScaleCap());
   return (
     <View style={styles.line}>
-      <View
-        style={{ flexGrow: 1, flexShrink: 1, flexBasis: largeLetters ? '60%' : NAME_WIDTH * textScale() }}
-      >
-        {name}
-      </View>
+      <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: largeLetters ? '60%' : nameWidth }}>{name}</View>
       {children ? <View style={{ marginLeft: 'auto' }}>{children}</View> : null}
     </View>
   );

@@ -18,7 +18,7 @@ import {
 } from '@/first-run/story-kit';
 import { categoryInfo } from '@/money/categories';
 import { hapticToggle } from '@/platform/haptics';
-import { colors, Money } from '@/ui';
+import { colors, Money, Row } from '@/ui';
 import { PersonLine } from '@/ui/form';
 import { Icon } from '@/ui/icons/icon';
 import { Panel } from '../../page/panel';
@@ -80,14 +80,16 @@ export function WhoWentFrame({ paused }: { paused: boolean }) {
               dim={dim}
               first={index === 0}
             >
-              <Money
-                cents={shares[who]}
-                currency={TRIP_CURRENCY}
-                variant="bodyStrong"
-                color={dim ? colors.textFaint : colors.text}
-                animate
-              />
-              <TickBox ticked={!dim} />
+              <Row style={{ gap: 12 }}>
+                <Money
+                  cents={shares[who]}
+                  currency={TRIP_CURRENCY}
+                  variant="bodyStrong"
+                  color={dim ? colors.textFaint : colors.text}
+                  animate
+                />
+                <TickBox ticked={!dim} />
+              </Row>
             </PersonLine>
           );
         })}
