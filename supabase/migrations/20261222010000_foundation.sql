@@ -17,7 +17,7 @@
 --
 --   grant execute on function private.rename_thing, public.rename_thing to authenticated;
 --
--- Functions that answer rows end in `select * from private.f(…)`. Functions that only read are `stable`, twice.
+-- Functions that answer `table (…)` end in `select * from private.f(…)`. Functions that only read are `stable`, twice.
 -- Tables: revoked from everybody by default too; each states its own grants, then its policies. A guard is a row
 -- trigger `when (current_user = 'authenticated')`: it runs for the app's own table writes, never for functions.
 --
