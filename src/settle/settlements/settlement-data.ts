@@ -112,7 +112,7 @@ export async function countRequests(groupId: string): Promise<number> {
   const [{ count }, { data: lateJoins }] = await Promise.all([
     supabase
       .from('expense_edits')
-      .select('id', { count: 'exact', head: true })
+      .select('id, expenses!inner(id)', { count: 'exact', head: true })
       .eq('house_id', groupId)
       .eq('status', 'pending')
       .throwOnError(),

@@ -1,4 +1,6 @@
 import { onDataChanged } from '@/core/data/data-changed';
+import { requestExpenseDelete } from '@/core/expenses/change-requests';
+import { deleteExpense } from '@/core/expenses/delete-expenses';
 import { fetchGroupBalances } from '@/core/groups/balances';
 import * as transfers from '@/core/payments/transfer-data';
 import type { SettlementTransferRecord } from '@/core/records';
@@ -12,6 +14,7 @@ import { fetchMyPayId, fetchPayIds, saveMyPayId } from '../payid/payid-data';
 import { loadTripSettle } from '../trip/trip-settle-data';
 import {
   closeSettlement,
+  countRequests,
   fetchSettlements,
   fetchWaiting,
   lockInSettlement,
@@ -64,6 +67,18 @@ test('a house locks in, pays and closes, and everybody’s cents add up', async 
   await reopenSettlement(settlementId!);
   const reopened = await loadHouseSettle(id, false);
   expect([reopened.expenses.length, reopened.history, reopened.reopenable]).toEqual([2, [], null]);
+});
+
+test('a request waits for an answer until its expense is deleted', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  const expense = await spend(ada, id, { [ben.id]: 1000 });
+  await signInApp(ben);
+  await requestExpenseDelete(expense, ben.id);
+  expect(await countRequests(id)).toBe(1);
+  await signInApp(ada);
+  await deleteExpense({ id: expense });
+  expect(await countRequests(id)).toBe(0);
 });
 
 test('a settle-up in which somebody still has to pay is found, however many came after it', async () => {
