@@ -1,4 +1,4 @@
-import { useNavigation, useRouter } from 'expo-router';
+import { useIsFocused, useNavigation, useRouter } from 'expo-router';
 import { View } from 'react-native';
 import { Button, colors, EmptyState, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
 import { goBackOr, openAlone } from '../navigation/leave';
@@ -9,6 +9,8 @@ const NOT_FOUND_HINT = 'This may have been deleted, or you no longer have access
 /** For a screen whose record is gone or out of reach. */
 export function NotFoundState() {
   const router = useRouter();
+  // What lies behind may have gone by the time that this screen comes to the front.
+  useIsFocused();
   // The router itself does not know yet when the app opens on this screen.
   const isAlone = !useNavigation().canGoBack();
   return (

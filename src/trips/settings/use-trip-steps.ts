@@ -1,22 +1,24 @@
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { worded } from '@/core/error-words';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { leaveBalanceCtx } from '@/house';
 import { useConfirm } from '@/shell/confirm';
+import { openAlone } from '@/shell/navigation/leave';
 import { deleteTrip, leaveTrip } from '../model/trip-data';
 import { tripErrorMessage, tripPlaceAndDates } from '../model/trip-rules';
 import { memberName } from '../people';
 
-const leaveAll = () => {
-  if (router.canDismiss()) router.dismissAll();
-  else router.replace('/');
-};
-
 /** The steps of the settings that are asked about first. */
 export function useTripSteps(trip: GroupRecord, me: string, refresh: () => Promise<void>) {
   const confirm = useConfirm();
+  const navigation = useNavigation();
+  const leaveAll = () => {
+    // Whoever came by a link has the trip itself as their first screen.
+    if (navigation.getState()?.routes[0]?.name === '(tabs)') router.dismissAll();
+    else openAlone('/');
+  };
   return {
     async removeMember(member: GroupMemberRecord): Promise<void> {
       const { user_id: userId, profile } = member;
