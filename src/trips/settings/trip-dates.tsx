@@ -20,8 +20,7 @@ export const TripDates = ({ start, end, onChange }: TripDatesProps) => (
       />
       <DatePicker
         label="Until"
-        // Beside "No end" the date keeps its place on the line.
-        chips="none"
+        chips="future"
         value={end ?? start}
         minimumDate={start}
         none={{ label: 'No end', selected: end === null, onSelect: () => onChange(start, null) }}
