@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import type { LayoutChangeEvent, LayoutRectangle } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
+import { isAndroid } from '../base/tokens';
 import type { TitleLayout } from './app-header';
 import type { HeaderCollapse } from './header-collapse';
 
@@ -20,10 +21,16 @@ export function useFoldMeasures<
   const geometry = useSharedValue<Geometry | null>(null);
   const [nameRoom, setNameRoom] = useState<number>();
   const boxes = useRef<Partial<Record<Piece, LayoutRectangle>>>({});
+  const elements = useRef<Partial<Record<Piece, HTMLElement>>>({});
   const bar = useRef<TitleLayout | null>(null);
   const reported = useRef(0);
 
   const measure = () => {
+    // A browser tells when a piece has another size, but not when others have moved it.
+    for (const piece in elements.current) {
+      const { offsetLeft: x, offsetTop: y } = elements.current[piece]!;
+      boxes.current[piece] = { ...boxes.current[piece]!, x, y };
+    }
     const next = bar.current && geometryOf(boxes.current, bar.current);
     if (!next) return;
     geometry.value = next;
@@ -43,6 +50,8 @@ export function useFoldMeasures<
     /** The handler for a piece's `onLayout`. */
     box: (piece: Piece) => (event: LayoutChangeEvent) => {
       boxes.current[piece] = event.nativeEvent.layout;
+      if (!isAndroid)
+        elements.current[piece] = (event.nativeEvent as unknown as { target: HTMLElement }).target;
       measure();
     },
     measureBar: (layout: TitleLayout) => {
