@@ -43,6 +43,8 @@ export function AlertSlider({ alerts, viewerId, nameOf, avatarOf, onPress, label
   const page = width - 2 * PAGE_PAD - peek;
   const scroller = useRef<ScrollView>(null);
   const [index, setIndex] = useState(0);
+  /** The page of a pressed dot, current until the scroll has come to it or the user scrolls on. */
+  const pressed = useRef<number | null>(null);
   const holdTabs = useTabSwipeHold(several);
   const newest = alerts[0]?.id;
   const atStart = useRef(true);
@@ -56,8 +58,19 @@ export function AlertSlider({ alerts, viewerId, nameOf, avatarOf, onPress, label
   if (!alerts.length) return null;
 
   const goTo = (next: number) => {
+    if (next !== index) pressed.current = next;
     scroller.current?.scrollTo({ x: next * (page + GAP), animated: true });
     setIndex(next);
+  };
+  const follow = (offset: number) => {
+    const at = Math.round(offset / (page + GAP));
+    // Its alert may have been deleted on the way.
+    if (pressed.current !== null && pressed.current !== at && pressed.current < alerts.length) return;
+    pressed.current = null;
+    setIndex(at);
+  };
+  const takeOver = () => {
+    pressed.current = null;
   };
   return (
     <View {...holdTabs}>
@@ -71,7 +84,10 @@ export function AlertSlider({ alerts, viewerId, nameOf, avatarOf, onPress, label
         decelerationRate="fast"
         disableIntervalMomentum
         scrollEventThrottle={32}
-        onScroll={({ nativeEvent }) => setIndex(Math.round(nativeEvent.contentOffset.x / (page + GAP)))}
+        onScroll={({ nativeEvent }) => follow(nativeEvent.contentOffset.x)}
+        onTouchStart={takeOver}
+        // Only a browser tells of it.
+        {...{ onWheel: takeOver }}
         style={[{ marginHorizontal: -PAGE_PAD }, snapping]}
         contentContainerStyle={{ gap: GAP, paddingLeft: PAGE_PAD, paddingRight: PAGE_PAD + peek }}
       >
