@@ -21,8 +21,21 @@ export function lineSegments(spans: readonly Span[]): Span[][] {
   return segments;
 }
 
-/** The rows of a line that breaks at the given separator, which goes; each row begins at a word of the whole line. */
-export function rowsOf(words: readonly Word[], breakAt: number | null): { start: number; words: Word[] }[] {
+/** Some words of a line, and which of its words they begin at. */
+type Stretch = { start: number; words: Word[] };
+
+/** What a line that wraps keeps together: its segments, each with the separator behind it. */
+export function piecesOf(words: readonly Word[]): Stretch[] {
+  const pieces: Stretch[] = [{ start: 0, words: [] }];
+  words.forEach((word, index) => {
+    pieces.at(-1)?.words.push(word);
+    if (word.word === SEPARATOR) pieces.push({ start: index + 1, words: [] });
+  });
+  return pieces;
+}
+
+/** The rows of a line that breaks at the given separator, which goes. */
+export function rowsOf(words: readonly Word[], breakAt: number | null): Stretch[] {
   const separators = words.flatMap(({ word }, index) => (word === SEPARATOR ? [index] : []));
   const at = breakAt === null ? undefined : separators[breakAt];
   if (at === undefined) return [{ start: 0, words: [...words] }];

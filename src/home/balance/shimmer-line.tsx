@@ -13,7 +13,7 @@ import { colors, duration, MAX_FONT_SCALE, space, textVariants } from '@/ui';
 import { motion } from '@/ui/base/motion';
 import { textScale } from '@/ui/base/scaled-text';
 import { CardInk, inkAt, type TwoTone } from './card-ink';
-import { rowsOf, type Span, tokensOf, type Word } from './line-words';
+import { piecesOf, rowsOf, type Span, tokensOf, type Word } from './line-words';
 import { MovingText } from './moving-text';
 
 type ShimmerLineProps = {
@@ -49,20 +49,17 @@ function Sweep({ words, text, still, oneLine = false, scale = 1, breakAt = null,
     if (!still) opacity.value = withTiming(1, motion.timing(duration.fast));
   }, [opacity, still]);
   const fade = useAnimatedStyle(() => ({ opacity: opacity.value }));
+  const line: ViewStyle = {
+    flexDirection: 'row',
+    justifyContent: 'center',
+    // As wide as a space between letters of that size.
+    columnGap: space[1] * scale * Math.min(textScale(), MAX_FONT_SCALE),
+    ...(!oneLine && { flexWrap: 'wrap', maxWidth: '100%' }),
+  };
   return (
-    <Animated.View accessible role="img" aria-label={text} style={[style, fade]}>
-      {rowsOf(words, oneLine ? breakAt : null).map((row) => (
-        <View
-          key={row.start}
-          aria-hidden
-          style={{
-            flexDirection: 'row',
-            flexWrap: oneLine ? 'nowrap' : 'wrap',
-            justifyContent: 'center',
-            // As wide as a space between letters of that size.
-            columnGap: space[1] * scale * Math.min(textScale(), MAX_FONT_SCALE),
-          }}
-        >
+    <Animated.View accessible role="img" aria-label={text} style={[!oneLine && line, style, fade]}>
+      {(oneLine ? rowsOf(words, breakAt) : piecesOf(words)).map((row) => (
+        <View key={row.start} aria-hidden style={line}>
           {row.words.map((word, index) => (
             <SweptWord
               // biome-ignore lint/suspicious/noArrayIndexKey: the words of a line stay where they are.
