@@ -8,31 +8,39 @@ import type { Rect } from './place-bubble';
 type Tip = { id: string; text: string; rect: Rect };
 
 /** Shows the name of a face that is held, and of each face of its row that the finger slides to. */
-export function NameTipHost({ children }: { children: ReactNode }) {
+export function NameTipHost({ children, inSheet = false }: { children: ReactNode; inSheet?: boolean }) {
   const [tip, setTip] = useState<Tip | null>(null);
-  const [operations] = useState(() => createNameTips(setTip));
+  const [tips] = useState(() => ({ ...createNameTips(setTip, measureOnScreen, inSheet), SheetHost }));
+  return (
+    <NameTipContext value={tips}>
+      {children}
+      {tip && <TipLayer {...tip} inSheet={inSheet} />}
+    </NameTipContext>
+  );
+}
+
+const SheetHost = ({ children }: { children: ReactNode }) => <NameTipHost inSheet>{children}</NameTipHost>;
+
+function TipLayer({ text, rect, inSheet }: Tip & { inSheet: boolean }) {
   // In a wide window the app stands in a column of its own, and the bubble with it.
   const layer = useRef<View>(null);
-  const [left, setLeft] = useState(0);
+  const [corner, setCorner] = useState<{ x: number; y: number } | null>(null);
   return (
-    <NameTipContext value={operations}>
-      {children}
-      {tip && (
-        <View
-          ref={layer}
-          onLayout={() => layer.current?.measureInWindow((x) => setLeft(x))}
-          style={{ position: 'absolute', inset: 0, pointerEvents: 'none' }}
-        >
-          <NameBubble text={tip.text} rect={{ ...tip.rect, x: tip.rect.x - left }} />
-        </View>
-      )}
-    </NameTipContext>
+    <View
+      ref={layer}
+      onLayout={() => layer.current?.measureInWindow((x, y) => setCorner({ x, y: inSheet ? y : 0 }))}
+      style={{ position: 'absolute', inset: 0, pointerEvents: 'none' }}
+    >
+      {corner && <NameBubble text={text} rect={{ ...rect, x: rect.x - corner.x, y: rect.y - corner.y }} />}
+    </View>
   );
 }
 
 export function createNameTips(
   show: (tip: Tip | null) => void,
   measure: typeof measureOnScreen = measureOnScreen,
+  /** There a phone measures from the sheet's own corner, as the bubble is placed. */
+  inSheet = false,
 ): NameTipHostOperations {
   const anchors = new Map<string, NameTipAnchor>();
   /** Of the present press; a new press measures anew. */
@@ -70,7 +78,7 @@ export function createNameTips(
       shown = id;
       measure(anchor.ref, (rect) => {
         if (own !== press || shown !== id || !rect) return;
-        if (fresh) {
+        if (fresh && !inSheet) {
           offset = { x: touch.absoluteX - touch.x - rect.x, y: touch.absoluteY - touch.y - rect.y };
         }
         rects.set(id, rect);

@@ -1,4 +1,4 @@
-import { createContext, type RefObject, useContext } from 'react';
+import { type ComponentType, createContext, type ReactNode, type RefObject, useContext } from 'react';
 import type { View } from 'react-native';
 
 /** A face that can show its name: the host measures the view and puts the bubble beside it. */
@@ -7,7 +7,7 @@ export type NameTipAnchor = { id: string; text: string; ref: RefObject<View | nu
 /** Where the finger is, from the anchor's corner and on the screen. */
 type NameTipTouch = { x: number; y: number; absoluteX: number; absoluteY: number };
 
-/** What the app's one name-tip host offers to the faces below it. */
+/** What a name-tip host offers to the faces below it. */
 export type NameTipHostOperations = {
   /** Returns what takes the anchor away again. */
   register: (anchor: NameTipAnchor) => () => void;
@@ -16,9 +16,14 @@ export type NameTipHostOperations = {
   close: () => void;
 };
 
-export const NameTipContext = createContext<NameTipHostOperations | null>(null);
+type NameTips = NameTipHostOperations & {
+  /** A host for what stands in a sheet, since that lies over the app's own. */
+  SheetHost: ComponentType<{ children: ReactNode }>;
+};
+
+export const NameTipContext = createContext<NameTips | null>(null);
 
 /** The host above, if there is one. */
-export function useNameTip(): NameTipHostOperations | null {
+export function useNameTip(): NameTips | null {
   return useContext(NameTipContext);
 }

@@ -1,9 +1,10 @@
 import { TrueSheet } from '@lodev09/react-native-true-sheet';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { Fragment, type ReactNode, useEffect, useRef, useState } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useLayer } from '@/platform/layers';
 import { useSheetFocus, useSheetHold } from '@/platform/sheet-focus';
 import { colors, isAndroid, radius } from '../base/tokens';
+import { useNameTip } from '../controls/name-tip';
 import { Press } from '../controls/press';
 
 type NativeSheetProps = {
@@ -41,6 +42,7 @@ export function NativeSheet({
   useSheetFocus(label);
   useSheetHold();
   useLayer(presented, () => dismissible && onUserDismiss());
+  const NameTips = useNameTip()?.SheetHost ?? Fragment;
   const sheet = useRef<TrueSheet>(null);
   const gone = useRef(false);
   // In a browser the second half of a double press lands on the ground of the sheet that the first one opens.
@@ -89,7 +91,7 @@ export function NativeSheet({
         {dismissible && !isAndroid && (
           <Press label="Dismiss sheet" onPress={onUserDismiss} style={overGrabber} />
         )}
-        {children}
+        <NameTips>{children}</NameTips>
       </GestureHandlerRootView>
     </TrueSheet>
   );
