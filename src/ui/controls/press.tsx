@@ -58,10 +58,10 @@ export function Press({
   const rippled = isAndroid && ripple !== undefined;
   // Browsers know values of fields only.
   const spoken = value && !isAndroid ? `${label}, ${value}` : label;
-  // Browsers know no hit slop; a clear box that belongs to the press does the same.
+  // Browsers know no hit slop; a clear box that belongs to the press does the same, behind faces that can be held.
   const [x, y] = typeof reach === 'number' ? [reach, reach] : [0, reach.vertical];
   const reachBox = y > 0 && !isAndroid && (
-    <View style={{ position: 'absolute', top: -y, bottom: -y, left: -x, right: -x }} />
+    <View style={{ position: 'absolute', top: -y, bottom: -y, left: -x, right: -x, zIndex: -1 }} />
   );
   return (
     <Pressable
