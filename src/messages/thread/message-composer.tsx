@@ -112,7 +112,7 @@ export function MessageComposer({
   };
 
   return (
-    <View style={styles.composer}>
+    <View onLayout={() => keepInSight(field.current)} style={styles.composer}>
       {suggested.length > 0 && (
         <ScrollView horizontal keyboardShouldPersistTaps="always" showsHorizontalScrollIndicator={false}>
           <View style={styles.suggestions}>

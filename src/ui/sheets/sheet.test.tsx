@@ -50,6 +50,15 @@ test('a sheet keeps its content while it leaves, and the next step waits until i
   expect(steps).toEqual(['next']);
 });
 
+test('the next step finds no sheet on the screen, where it would hold the focus', async () => {
+  await render(<Demo steps={[]} />);
+  await fireEvent.press(screen.getByRole('button', { name: 'Done' }));
+  const found = jest.fn(() => screen.queryByText('to Priya'));
+  afterSheets(found);
+  await act(async () => mockGone());
+  expect(found).toHaveReturnedWith(null);
+});
+
 test('a sheet that never reports its going is gone after 1200 ms', async () => {
   const steps: string[] = [];
   await render(<Demo steps={steps} />);

@@ -52,8 +52,7 @@ export function Sheet({
     setPhase('hidden');
     // A caller that keeps it visible sees a new sheet, not the old one that the user sent away.
     setOpening((count) => count + 1);
-    sheetGone(id);
-  }, [id]);
+  }, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each opening counts as a sheet of its own
   useEffect(() => {
@@ -63,7 +62,9 @@ export function Sheet({
     return () => clearTimeout(ceiling);
   }, [phase, opening, id, leave]);
 
-  useEffect(() => () => sheetGone(id), [id]);
+  // Only once it is off the screen: until then a browser keeps the focus from what lies behind it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each opening counts as a sheet of its own
+  useEffect(() => () => sheetGone(id), [id, opening]);
 
   // A sheet on its way out keeps what it showed, though its caller may have cleared it.
   const lastShown = useRef<SheetContent>({});
