@@ -1,13 +1,14 @@
 import { type Href, router } from 'expo-router';
 import { useState } from 'react';
-import { ScrollView } from 'react-native';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { SPLIT_BILLS_LAUNCHED, TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { memberOf } from '@/core/groups/find-member';
 import { useSession } from '@/core/session/session-provider';
 import { fetchMyPayId } from '@/settle';
 import { useSignOut } from '@/shell/gate/use-sign-out';
-import { SectionPage, SectionSheet } from '@/shell/tabs/section-page';
+import { RAIL_BOTTOM_INSET, SectionPage, SectionSheet } from '@/shell/tabs/section-page';
 import { Button, colors, Group, ListRow, PAGE_PAD, space, Toggle } from '@/ui';
 import { APP_ICONS } from '@/ui/icons/app-icons';
 import { RetryBanner } from '@/ui/states';
@@ -24,6 +25,7 @@ export function Settings() {
   const { isAppAdmin } = useSession();
   const [sheet, setSheet] = useState<SettingsSheet | null>(null);
   const preferences = usePreferences();
+  const { bottom } = useSafeAreaInsets();
   return (
     <SectionPage routeName="settings">
       <ScrollView contentContainerStyle={{ flexGrow: 1 }}>
@@ -43,6 +45,8 @@ export function Settings() {
           {isAppAdmin && <HqGroup />}
           <SignOutGroup />
           <MakerLinks />
+          {/* The links scroll clear of the feedback launcher. */}
+          <View style={{ height: RAIL_BOTTOM_INSET + bottom }} />
         </SectionSheet>
       </ScrollView>
       <SettingsSheets open={sheet} onClose={() => setSheet(null)} />

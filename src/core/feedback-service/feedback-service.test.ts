@@ -99,6 +99,8 @@ test.each([
   ['/travel/', false, { show: true, lift: 'button' }],
   ['/chat/7', false, { show: false, lift: 'none' }],
   ['/trip-comms?group=7', false, { show: false, lift: 'none' }],
+  ['/hq/support', false, { show: true, lift: 'none' }],
+  ['/hq/support/7', false, { show: false, lift: 'none' }],
   ['/send-feedback', false, { show: false, lift: 'none' }],
   ['/alerts', true, { show: false, lift: 'none' }],
 ])('on %s (keyboard %s) the launcher is %j', (path, keyboardOpen, place) => {

@@ -3,7 +3,7 @@ import { RILVA_SITE_KEY, rilvaEnabled } from './client';
 export const SEND_FEEDBACK_PATH = '/send-feedback';
 /** Screens whose last words stand in the launcher's corner and can't be scrolled clear of it. */
 const FULL_ROUTES =
-  /^\/(alert|chat|expense|expense-view|intro)\/|^\/(add-expense|app-tour|how-hovi-works|settle|split-intro|trip-comms|trip-intro|trip-settle)$/;
+  /^\/(alert|chat|expense|expense-view|friend|hq\/support|intro|join|trip-joined|user)\/|^\/(add-expense|app-tour|how-hovi-works|new-account|onboarding|settle|split-intro|trip-comms|trip-intro|trip-settings|trip-settle)$/;
 /** Screens with a floating action button in the launcher's corner. */
 const FAB_ROUTES = ['/alerts', '/talk'];
 const FAB_ROUTE_PREFIXES = ['/trip/'];
