@@ -171,8 +171,7 @@ function TitleLine({ accessory, children }: { accessory: ReactNode; children: Re
         flexDirection: 'row',
         flexWrap: 'wrap',
         alignItems: 'center',
-        columnGap: space[2],
-        rowGap: space[1],
+        gap: space[1],
       }}
     >
       {children}
