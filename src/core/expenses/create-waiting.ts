@@ -24,7 +24,7 @@ export async function tellIfTwice(
   { houseId, createdBy, amountCents, expenseDate }: CreateExpenseInput,
   storedAt: string,
 ) {
-  // Whoever logs the same twice on one phone has been asked whether they want both.
+  // Whoever logs the same twice on one phone has read so in the form.
   const sentFromHere = (await sentExpenses(houseId, createdBy)).map(({ id }) => id);
   const { data } = await supabase
     .from('expenses')

@@ -8,7 +8,8 @@ import { sentExpenses } from './sent-expenses';
 
 const LOOK_UP_MS = 3000;
 
-type DuplicateReason = 'image' | 'moment' | 'day-amount';
+const SUREST_FIRST = ['image', 'moment', 'day-amount'] as const;
+type DuplicateReason = (typeof SUREST_FIRST)[number];
 
 export type DuplicateMatch = {
   expense: Pick<
@@ -44,7 +45,8 @@ export async function findDuplicateExpenses(
   query: DuplicateQuery,
 ): Promise<DuplicateMatch[]> {
   const waiting = await findOnPhone(pendingExpenses, houseId, query);
-  if (waiting.length) return waiting;
+  // Nobody needs a network to hear of it.
+  if (waiting[0] && waiting[0].reason !== 'day-amount') return waiting;
   const { receiptHash, purchasedAt, amountCents, expenseDate } = query;
   const amount = amountCents && amountCents > 0 ? { amount: toDollars(amountCents) } : null;
   const searches: [DuplicateReason, Record<string, string | number>][] = [];
@@ -66,7 +68,9 @@ export async function findDuplicateExpenses(
     searches.map((search) => settleWithin<DuplicateMatch[] | null>(lookUp(search), LOOK_UP_MS, null)),
   );
   const matches = found.flatMap((rows) => rows ?? []);
-  if (!matches.length && found.includes(null)) return findOnPhone(sentExpenses, houseId, query);
+  if (!matches.length && found.includes(null))
+    matches.push(...(await findOnPhone(sentExpenses, houseId, query)));
+  matches.push(...waiting);
   return matches.filter(
     ({ expense }, index) => matches.findIndex((match) => match.expense.id === expense.id) === index,
   );
@@ -87,10 +91,12 @@ async function findOnPhone(
     if (purchasedAt && payload.purchasedAt === purchasedAt) return 'moment';
     return payload.expenseDate === expenseDate ? 'day-amount' : null;
   };
-  return (await read(houseId, query.userId).catch(() => [])).flatMap((item) => {
+  const items = await read(houseId, query.userId).catch(() => []);
+  const matches = items.flatMap((item) => {
     const reason = reasonFor(item);
     return reason ? [{ expense: asExpense(item), reason, onPhone: true }] : [];
   });
+  return matches.sort((a, b) => SUREST_FIRST.indexOf(a.reason) - SUREST_FIRST.indexOf(b.reason));
 }
 
 const asExpense = ({ id, payload, createdAt }: QueueItem): DuplicateMatch['expense'] => ({
@@ -105,12 +111,9 @@ const asExpense = ({ id, payload, createdAt }: QueueItem): DuplicateMatch['expen
   created_at: createdAt,
 });
 
-/** Whether the form asks before it saves; sooner where the expense may not show in the house's list yet. */
-export function isStrongDuplicate(
-  { reason, expense, onPhone }: DuplicateMatch,
-  amountCents: number,
-): boolean {
-  if (reason === 'image' || onPhone) return true;
+/** Whether the form asks before it saves. */
+export function isStrongDuplicate({ reason, expense }: DuplicateMatch, amountCents: number): boolean {
+  if (reason === 'image') return true;
   return reason === 'moment' && amountCents > 0 && toCents(expense.amount) === Math.round(amountCents);
 }
 

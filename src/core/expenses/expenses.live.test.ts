@@ -296,8 +296,13 @@ test('an expense that still waits on this phone is found too, by whoever logged 
     findDuplicateExpenses(home.id, { userId, amountCents, expenseDate: '2024-03-05' });
   const [match, ...others] = await find(home.ada.id);
   expect(match).toMatchObject({ onPhone: true, expense: { description: soap.description, amount: 9.99 } });
-  expect(isStrongDuplicate(match!, soap.amountCents)).toBe(true);
+  expect(isStrongDuplicate(match!, soap.amountCents)).toBe(false);
   expect([...others, ...(await find(home.ben.id)), ...(await find(home.ada.id, 998))]).toEqual([]);
+
+  const receiptHash = 'a1'.repeat(32);
+  await createExpense(inputFor(home, { receiptHash, receiptPath: `${home.id}/receipt.jpg`, atomic: true }));
+  const found = await findDuplicateExpenses(home.id, { ...soap, userId: home.ada.id, receiptHash });
+  expect(found.map(({ reason }) => reason)).toEqual(['image', 'day-amount']);
 });
 
 test('what was deleted is no duplicate', async () => {

@@ -326,8 +326,8 @@ describe('the photo of an expense', () => {
     await fill('7.85', 'Coles');
     await log();
     await settle();
-    const [{ expenseDate }] = jest.mocked(enqueueExpense).mock.lastCall!;
-    const again = { userId: 'Ada', amountCents: 785, expenseDate };
+    const [{ expenseDate, purchasedAt }] = jest.mocked(enqueueExpense).mock.lastCall!;
+    const again = { userId: 'Ada', amountCents: 785, expenseDate, purchasedAt };
     jest.mocked(findDuplicateExpenses).mockImplementation(() => find('house', again));
     expect(await find('house', again)).toEqual([]);
 
