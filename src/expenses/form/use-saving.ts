@@ -5,7 +5,7 @@ import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicat
 import { discardPending } from '@/core/expenses/offline-queue';
 import { NotWanted, PhotoProblem } from '@/core/expenses/send-expense';
 import { peopleOf } from '@/core/groups/people';
-import { codeOf, isRefusal } from '@/core/problems';
+import { codeOf, isRefusal, NOTHING_CHANGED } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';
 import { prettyDate } from '@/money/dates';
@@ -181,13 +181,16 @@ const LOCKED = ['WE002', 'WE009', '42501'];
 
 function tellProblem(
   error: unknown,
-  { rights, reopen, refreshGroup }: ExpenseFormState,
+  { original, rights, reopen, refreshGroup }: ExpenseFormState,
   left: boolean,
   retry: () => void,
 ): void {
   // Whatever was refused may go by a group that has changed.
   if (isRefusal(error)) void refreshGroup();
-  const code = codeOf(error instanceof RestNotSent ? error.cause : error);
+  const failure = error instanceof RestNotSent ? error.cause : error;
+  const isPhoto = failure instanceof PhotoProblem;
+  const reason = isPhoto ? failure.cause : failure;
+  const code = codeOf(failure);
   if (LOCKED.includes(code)) reopen?.();
   if (code === CHANGED_SINCE && reopen) {
     reopen();
@@ -205,16 +208,17 @@ function tellProblem(
       title: 'Couldn’t send the rest',
       message: sentence(`The category was saved. The other changes weren’t sent to ${rights.approverNames}`),
       ghost: 'rows',
-      error: error.cause,
+      error: reason,
     });
     return;
   }
-  const isPhoto = error instanceof PhotoProblem;
   showProblem({
-    title: isPhoto ? 'Couldn’t upload the photo' : 'Couldn’t save the expense',
+    title: isPhoto && !original ? 'Couldn’t upload the photo' : 'Couldn’t save the expense',
     ghost: 'rows',
-    ...(isPhoto ? { message: 'The expense isn’t saved yet.' } : { nothingChanged: true }),
-    error: isPhoto ? error.cause : error,
+    ...(isPhoto
+      ? { message: original ? NOTHING_CHANGED : 'The expense isn’t saved yet.' }
+      : { nothingChanged: true }),
+    error: reason,
     retry,
   });
 }
