@@ -38,7 +38,7 @@ journey('housemates tell each other things, and the maker tells everybody', asyn
   await ben.page.getByRole('button', { name: 'Post comment' }).click();
   await ben.page.waitForFunction(() => {
     const says = [...document.querySelectorAll('[aria-live]')];
-    const toast = says.find(({ textContent }) => textContent.startsWith('Could not post that.'));
+    const toast = says.find(({ textContent }) => textContent.startsWith('Couldn’t send that comment.'));
     const field = document.activeElement!.getBoundingClientRect();
     return toast && toast.getBoundingClientRect().bottom < field.top;
   });

@@ -98,7 +98,7 @@ export async function postComment(comment: NewComment): Promise<ExpenseCommentRe
     body,
     mentions: resolveMentions(body, comment.members),
   });
-  const posted = await worded(posting, 'Could not post that.');
+  const posted = await worded(posting, 'Couldn’t send that comment.');
   notifyHouse({ event: 'comment.posted', id: posted.id });
   return posted;
 }
