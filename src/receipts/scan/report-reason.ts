@@ -1,3 +1,4 @@
+import { tidyVendor } from '@/money/merchants';
 import { toCents } from '@/money/money';
 import type { ScanSnapshot } from '../records';
 
@@ -14,7 +15,7 @@ export function scanReportReason(snapshot: ScanSnapshot, outcome: ScanOutcome): 
   const isAsRead =
     snapshot.total !== null &&
     toCents(snapshot.total) === toCents(outcome.total) &&
-    snapshot.merchant.trim() === outcome.merchant.trim() &&
+    [snapshot.merchant.trim(), tidyVendor(snapshot.merchant)].includes(outcome.merchant.trim()) &&
     itemsKey(snapshot.items) === itemsKey(outcome.items);
   return isAsRead ? null : 'corrected';
 }
