@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { ask } from '../local/household';
 import { journey } from './harness';
 import { housemates } from './housemates';
 import { seenAboveKeyboard, showInLargeLetters } from './small-phone';
@@ -84,10 +85,15 @@ journey('A newcomer makes a house, and a housemate joins it by its code', async 
 });
 
 journey('A link waits for its guest; who lives elsewhere moves out first', async ({ person }) => {
-  const { people } = await housemates('Ada', 'Ben');
+  const { house, people } = await housemates('Ada', 'Ben');
+  const addSpot = (p_name: string) =>
+    ask<{ id: string }>(people[0], 'add_placeholder_member', { p_group: house, p_name });
+  await addSpot('Mum');
+  await addSpot('Seat 3');
   const ada = await person(people[0]);
   await ada.signIn();
   await ada.open('/invite');
+  await ada.page.getByText(/For settled seats and Mum, send the code of their own spot/).waitFor();
   await press(ada.page, 'Copy');
   const code = (await ada.page
     .getByText(/^[0-9A-F]{6}$/)
