@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { ask } from '../local/household';
+import { ask, spend } from '../local/household';
 import { journey } from './harness';
 import { housemates } from './housemates';
 import { seenAboveKeyboard, showInLargeLetters } from './small-phone';
@@ -89,7 +89,8 @@ journey('A link waits for its guest; who lives elsewhere moves out first', async
   const addSpot = (p_name: string) =>
     ask<{ id: string }>(people[0], 'add_placeholder_member', { p_group: house, p_name });
   await addSpot('Mum');
-  await addSpot('Seat 3');
+  const seat = await addSpot('Seat 3');
+  await spend(people[0], house, { [seat.id]: 1000 });
   const ada = await person(people[0]);
   await ada.signIn();
   await ada.open('/invite');
@@ -108,6 +109,7 @@ journey('A link waits for its guest; who lives elsewhere moves out first', async
   await pickYear(kim.page, '2020');
   await press(kim.page, 'Continue');
   await reads(kim.page, 'Join this house?');
+  await kim.page.getByText(/^The seat that waits for you owes \$10\.00 /).waitFor();
   await press(kim.page, /^Join /);
   await press(kim.page, 'Continue');
   await atHome(kim.page);
