@@ -67,6 +67,7 @@ test.each<[string, Partial<BalanceInput>, string[]]>([
         trip('a', { spentCents: 900, day: { elapsed: 4, total: 9 } }),
         trip('b', { currency: 'USD' }),
         trip('c', { cents: -7897, spentCents: 9000, day: null }),
+        trip('d', { cents: 0, spentCents: 500, day: { elapsed: 0, total: 9 } }),
       ],
     },
     [
@@ -75,6 +76,7 @@ test.each<[string, Partial<BalanceInput>, string[]]>([
       'trip:a | Day 4 of 9 · $9.00 spent so far',
       'trip:b | Day 4 · nothing spent yet',
       'trip:c | Ended · $90.00 spent',
+      'trip:d | Coming up · $5.00 spent so far',
     ],
   ],
   [
