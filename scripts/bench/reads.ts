@@ -37,7 +37,7 @@ const openPeriod = ({ house }: Home): Read[] => [
 const balances = ({ house }: Home): Read => ['rpc/group_balances', { p_group: house }];
 const lastSettled = ({ lastSettlement }: Home): Read => [
   'expenses',
-  `select=*,expense_splits(user_id,amount)&settlement_id=eq.${lastSettlement}&order=expense_date.desc`,
+  `${WHOLE}&settlement_id=eq.${lastSettlement}&order=expense_date.desc`,
 ];
 
 const SCREENS: Record<string, (home: Home) => Read[]> = {
