@@ -156,6 +156,7 @@ export const createFriendInvite = (friendId: string) =>
 /** Answers the user's new row for whoever made the code. */
 export async function acceptFriendInvite(code: string): Promise<string> {
   const friendId = await twice(() => ask('accept_friend_invite', { p_code: code }));
+  void drainNotifications();
   dataChanged();
   track('friend_added', { via: 'code' });
   return friendId;
