@@ -30,7 +30,7 @@ export const supabase: SupabaseClient<Database> = createClient<Database>(
     global: {
       fetch: createSessionFetch({
         send: rilvaFetch,
-        renew: (refused) => renewedToken(supabase.auth, refused),
+        renew: (refused) => renewedToken(supabase, refused),
         onRefusal: noteRefusal,
       }),
     },

@@ -69,11 +69,13 @@ async function startApp() {
 
 const comeBack = () => act(async () => comeBackToApp());
 
-/** The stored session needs a renewal, as after a night. */
-async function letSessionExpire() {
+async function changeStoredSession(change: object) {
   const session = JSON.parse((await sessionStore.getItem(SESSION_KEY))!);
-  await sessionStore.setItem(SESSION_KEY, JSON.stringify({ ...session, expires_at: 1 }));
+  await sessionStore.setItem(SESSION_KEY, JSON.stringify({ ...session, ...change }));
 }
+
+/** The stored session needs a renewal, as after a night. */
+const letSessionExpire = () => changeStoredSession({ expires_at: 1 });
 
 test('an account is there from its sign-in to its sign-out', async () => {
   const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
@@ -145,6 +147,21 @@ test('a session that the backend has ended signs the phone out', async () => {
   await people[0].client.auth.signOut({ scope: 'global' });
   const { known, close } = await startApp();
   expect(known()).toMatchObject({ session: null, house: null });
+  await close();
+});
+
+test('a session that the backend knows nothing of signs the phone out, once the backend has said so', async () => {
+  const { people } = await newHouse('Ada');
+  await signInApp(people[0]);
+  await changeStoredSession({ access_token: 'foreign', refresh_token: 'foreign' });
+  mockNetwork.refused = ['/auth/v1/token'];
+  const { known, close } = await startApp();
+  expect(known().session).not.toBeNull();
+  mockNetwork.refused = [];
+  // So long the client kit asks for no new token after a failure.
+  mockNetwork.passed += 60_000;
+  await comeBack();
+  await waitFor(() => expect(known()).toMatchObject({ session: null, house: null }));
   await close();
 });
 
