@@ -14,3 +14,7 @@ export function keepInSight(field: TextInput | null): void {
   if (isAndroid || !field?.isFocused()) return;
   (field as unknown as HTMLElement).scrollIntoView({ block: 'nearest' });
 }
+
+/** Where one writes, in a browser: there `onSelectionChange` comes only once a key is up, and Enter may be down by then. */
+export const cursorIn = (field: TextInput | null): number | undefined =>
+  isAndroid ? undefined : (field as unknown as HTMLTextAreaElement | null)?.selectionEnd;

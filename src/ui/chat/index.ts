@@ -1,5 +1,5 @@
 /** What every chat is drawn with. */
-export { backToField, keepInSight } from './back-to-field';
+export { backToField, cursorIn, keepInSight } from './back-to-field';
 export { ChatBubble } from './chat-bubble';
 export { type AttachedPhoto, ChatComposer } from './chat-composer';
 export { DayStamp } from './day-stamp';
