@@ -35,7 +35,7 @@ export function pushesPage(pushes: KeptPush[]): Answer {
               <p class="quiet small">To phone ${push.to} · ${time(push.sent_at)}</p>
             </article>`,
           )
-        : html`<p class="card padded">No push yet.</p>`
+        : html`<p class="card padded">No push yet. Browsers get none.</p>`
     }`;
   return page('Pushes', content);
 }
