@@ -7,8 +7,7 @@ const SESSION_WAIT_MS = 3000;
 /** While a renewal is known to hang; a session that needs none is there sooner. */
 const SHORT_WAIT_MS = 200;
 
-type Auth = SupabaseClient['auth'];
-type Answer = Awaited<ReturnType<Auth['getSession']>>;
+type Answer = Awaited<ReturnType<SupabaseClient['auth']['getSession']>>;
 
 /**
  * Without a network the client kit tries for half a minute to renew a session that has run out, then answers the same
