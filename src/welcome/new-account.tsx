@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
-import { type LayoutChangeEvent, View } from 'react-native';
+import { ActivityIndicator, type LayoutChangeEvent, View } from 'react-native';
 import { useSession } from '@/core/session/session-provider';
 import { reportSignIn } from '@/core/session/sign-in-trace';
 import { useFlow } from '@/first-run/flow';
 import { PAGE } from '@/first-run/setup-chrome';
 import { HouseSetup, leaveAccount } from '@/onboarding';
 import { TripInviteSetup, useParkedTrip } from '@/trips/invitation';
+import { colors } from '@/ui';
 
 const LAYOUT_MS = 3000;
 
@@ -39,13 +40,22 @@ export function NewAccount() {
   );
 }
 
-/** A newcomer with a trip's invitation goes into the trip, all others to a house. */
+/** A newcomer with a trip's invitation, or on a trip already, goes into the trip, all others to a house. */
 function FirstSteps() {
   const { session, profile } = useSession();
   const { mode } = useFlow();
-  const parked = useParkedTrip({ enabled: mode === 'live', signedIn: true, me: session?.user.id ?? '' });
+  // Whoever has joined a trip goes without a house. Read once: what this page writes must not change what it shows.
+  const [onTrip] = useState(profile?.house_optional === true);
+  const parked = useParkedTrip({
+    enabled: mode === 'live',
+    signedIn: true,
+    me: session?.user.id ?? '',
+    onTrip,
+  });
 
-  if (parked.state === 'checking') return null;
+  if (parked.state === 'checking') {
+    return onTrip && <ActivityIndicator color={colors.accent} style={{ flex: 1 }} />;
+  }
   if (parked.state === 'none') return <HouseSetup route="new-account" />;
   return (
     <TripInviteSetup

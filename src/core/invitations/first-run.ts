@@ -14,14 +14,6 @@ export function setPickedAddress(picked: PickedAddress | null): void {
 }
 export const pickedAddress = () => address;
 
-let firstTrip: string | null = null;
-
-/** The trip that a newcomer has joined before the profile step, which shows its welcome afterwards. */
-export function setFirstTrip(id: string | null): void {
-  firstTrip = id;
-}
-export const firstTripJoined = () => firstTrip;
-
 const INTENT_KEY = 'hovi:first-run-join:v1';
 /** Null until it has been read. */
 let joinIntent: boolean | null = null;
@@ -74,7 +66,6 @@ export function useHoldsHouseSetup(newHouseId: string | null): void {
 // The next account on this phone begins its own first run.
 whenSessionEnds(() => {
   setPickedAddress(null);
-  setFirstTrip(null);
   void setJoinIntent(false);
   holdHouseSetup(false);
 });

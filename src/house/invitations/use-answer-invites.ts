@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { worded } from '@/core/error-words';
 import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { clearHouseless, useHouseless } from '@/core/flags/houseless';
-import { setFirstTrip } from '@/core/invitations/first-run';
 import {
   acceptHouseInvite,
   declineHouseInvite,
@@ -11,7 +10,6 @@ import {
   type MyHouseInviteRow,
 } from '@/core/invitations/group-invitations';
 import { isFirstTripJoin, tripJoinedPath } from '@/core/invitations/joining';
-import { needsUsernamePrompt } from '@/core/people/usernames';
 import { presentHouse } from '@/core/session/account-data';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
@@ -24,7 +22,7 @@ import { fetchMoneyBefore } from '../leaving/money-before';
 
 /** Accepting and declining invitations; a house takes the user out of the one where they live. */
 export function useAnswerInvites(reload: () => Promise<void>) {
-  const { session, profile, house, refreshHouse } = useSession();
+  const { session, house, refreshHouse } = useSession();
   const houseless = useHouseless();
   const confirm = useConfirm();
   const [acceptingId, setAcceptingId] = useState<string | null>(null);
@@ -39,7 +37,6 @@ export function useAnswerInvites(reload: () => Promise<void>) {
         track('house_joined', { house_id, via: 'invite' });
         await clearHouseless();
       }
-      if (firstTrip && needsUsernamePrompt(profile)) setFirstTrip(house_id);
       await refreshHouse();
       if (session) void tellMoneyBefore(house_id, session.user.id);
       if (!inFront()) return;

@@ -3,14 +3,7 @@ import { StatusBar } from 'expo-status-bar';
 import { type ReactNode, useEffect, useState } from 'react';
 import Animated, { FadeIn, FadeOut, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { PickedAddress } from '@/core/address';
-import {
-  firstTripJoined,
-  pickedAddress,
-  setFirstTrip,
-  setJoinIntent,
-  setPickedAddress,
-} from '@/core/invitations/first-run';
-import { tripJoinedPath } from '@/core/invitations/joining';
+import { pickedAddress, setJoinIntent, setPickedAddress } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
 import { HEADCOUNT, nicknameScreen, SETUP_STEPS, type SetupStep, stepLabel, useFlow } from '@/first-run/flow';
 import { PAGE, SetupTopBar } from '@/first-run/setup-chrome';
@@ -95,12 +88,8 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
       if (route === 'onboarding') return goOn();
     }
     await refreshHouse().catch(() => {});
-    const trip = firstTripJoined();
-    setFirstTrip(null);
-    if (next === 'home') {
-      if (trip) router.replace(tripJoinedPath(trip, true));
-      else openAlone('/');
-    } else if (next === 'nickname') router.replace('/onboarding');
+    if (next === 'home') openAlone('/');
+    else if (next === 'nickname') router.replace('/onboarding');
     else if (next === 'join-code') {
       if (onJoinCode) onJoinCode();
       else router.replace('/onboarding?mode=join');

@@ -25,7 +25,8 @@ import { TripNotifyStep } from './trip-notify-step';
 import { TripYoureIn } from './trip-youre-in';
 
 type TripInviteSetupProps = {
-  code: string;
+  /** Null for somebody who is on the trip already. */
+  code: string | null;
   /** Null for an invitation that no longer works … */
   ticket: TripTicket | null;
   /** … of which this says why. */
@@ -118,13 +119,13 @@ function useGuestSteps({ code, ticket, dead, onJoined }: GuestSteps) {
   const [problem, setProblem] = useState(dead);
   /** The invitation leads nowhere; after any other failure the next press joins. */
   const [isDead, setIsDead] = useState(dead !== null);
-  const joined = useRef(false);
+  const joined = useRef(code === null);
   const done = useRef(false);
 
   async function join(trip: TripTicket): Promise<boolean> {
     try {
       const group = { house_id: trip.id, name: trip.name, group_type: 'trip' } as const;
-      await joinGroup(code, group, 'link');
+      await joinGroup(code ?? '', group, 'link');
       joined.current = true;
       setProblem(null);
       return true;

@@ -3,13 +3,11 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
 import { markTripsIntroSeen } from '@/core/flags/trips-intro';
-import { fetchGroup } from '@/core/groups/groups';
-import { memberPhoto } from '@/core/groups/member-faces';
-import { activeMembers, fetchGroupMembers } from '@/core/groups/members';
 import { useSession } from '@/core/session/session-provider';
 import { NotFound } from '@/shell/fallback/not-found';
 import { colors } from '@/ui';
-import { type TripTicket, ticketFromGroup } from './ticket';
+import { fetchTicket } from './fetch-ticket';
+import type { TripTicket } from './ticket';
 import { TripYoureIn } from './trip-youre-in';
 
 /** After the first trip that somebody has joined. */
@@ -63,16 +61,4 @@ export function TripJoined() {
       }}
     />
   );
-}
-
-async function fetchTicket(tripId: string, me: string | null): Promise<TripTicket | null> {
-  const [trip, members] = await Promise.all([fetchGroup(tripId), fetchGroupMembers(tripId)]);
-  if (!trip) return null;
-  const people = activeMembers(members).map((member) => ({
-    id: member.user_id,
-    name: member.profile?.name ?? '',
-    avatarUrl: memberPhoto(member),
-    admin: member.role === 'admin',
-  }));
-  return ticketFromGroup(trip, people, me);
 }

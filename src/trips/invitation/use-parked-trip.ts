@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
+import { fetchMyGroups } from '@/core/groups/groups';
 import { parkedInvitePreview, parkedTripCard, previewTripInvite } from '@/core/invitations/group-previews';
 import { JOIN_ERROR, tripJoinErrorMessage } from '@/core/invitations/joining';
 import { peekPendingInvite } from '@/core/invitations/parked-codes';
 import { codeOf } from '@/core/problems';
+import { fetchTicket } from './fetch-ticket';
 import { type TripTicket, ticketFromAnonCard, ticketFromHousePreview, ticketFromTripPreview } from './ticket';
 
 /** The welcome screen stays blank this long at most. */
@@ -13,7 +15,8 @@ const SIGNED_IN_WAIT_MS = 8000;
 export type ParkedTripState =
   | { state: 'checking' }
   | { state: 'none' }
-  | { state: 'trip'; code: string; ticket: TripTicket }
+  /** Without a code it is a trip that they have joined already. */
+  | { state: 'trip'; code: string | null; ticket: TripTicket }
   | { state: 'dead'; code: string; message: string };
 
 type Reader = {
@@ -21,26 +24,38 @@ type Reader = {
   signedIn: boolean;
   /** The viewer's user id. */
   me?: string | null;
+  /** They have joined a trip already. */
+  onTrip?: boolean;
 };
 
-export function useParkedTrip({ enabled, signedIn, me = null }: Reader): ParkedTripState {
+export function useParkedTrip({ enabled, signedIn, me = null, onTrip = false }: Reader): ParkedTripState {
   const [parked, setParked] = useState<ParkedTripState>({ state: enabled ? 'checking' : 'none' });
   useEffect(() => {
     if (!enabled) return;
     let current = true;
-    void readParked(signedIn, me).then((next) => current && setParked(next));
+    void readParked(signedIn, me, onTrip).then((next) => current && setParked(next));
     return () => {
       current = false;
     };
-  }, [enabled, signedIn, me]);
+  }, [enabled, signedIn, me, onTrip]);
   return parked;
 }
 
 /** Never fails, and leaves the code parked. */
-export async function readParked(signedIn: boolean, me: string | null): Promise<ParkedTripState> {
+export async function readParked(
+  signedIn: boolean,
+  me: string | null,
+  onTrip = false,
+): Promise<ParkedTripState> {
   const code = await peekPendingInvite().catch(() => null);
-  if (!code) return { state: 'none' };
-  return signedIn ? readSignedIn(code, me) : readSignedOut(code);
+  if (code) return signedIn ? readSignedIn(code, me) : readSignedOut(code);
+  const ticket = onTrip && (await within(fetchJoined(me), SIGNED_IN_WAIT_MS).catch(() => null));
+  return ticket ? { state: 'trip', code: null, ticket } : { state: 'none' };
+}
+
+async function fetchJoined(me: string | null): Promise<TripTicket | null> {
+  const [trip] = await fetchMyGroups('trip');
+  return trip ? fetchTicket(trip.id, me) : null;
 }
 
 async function readSignedIn(code: string, me: string | null): Promise<ParkedTripState> {
