@@ -40,9 +40,7 @@ export function usePushRegistration(): void {
 /** Reads anew what a notification may have told of. */
 function useFreshScreens(): () => void {
   const { refreshHouse } = useSession();
-  const { refresh } = useUnread();
   return useSteady(() => {
-    void refresh();
     void refreshHouse();
     dataChanged();
   });
