@@ -15,4 +15,5 @@ export const samLee: LedgerFriendRecord = {
   link_was_for: null,
   muted_at: null,
   created_at: '2026-03-01T00:00:00Z',
+  former_ids: [],
 };

@@ -123,6 +123,8 @@ export type LedgerFriendRecord = Pick<
   | 'link_was_for'
   | 'muted_at'
   | 'created_at'
+  // Rows that have become part of this one.
+  | 'former_ids'
 >;
 
 /** One IOU or payment; its kind is the writer's view. */
